@@ -172,6 +172,20 @@ TEST_F(FieldOverlayTest, NumbersOfOneSpotCoverNoOtherAndTheirViewsAreUsedAgain) 
   EXPECT_EQ(field->GetAllBelow<GoDamageText>(true).size(), 4u);
 }
 
+TEST_F(FieldOverlayTest, NumbersOfHitAfterHitNeverMeetOnTheirWay) {
+  auto texts = overlay->DamageTextManager();
+  for (int hit = 0; hit < 30; ++hit) {
+    SCOPED_TRACE(hit);
+    texts->Spawn(hit % 2 ? Damage : SkillDamage, head->Position(), 1000 + hit);
+    player.Play(0.1);
+    const auto views = field->GetAllBelow<GoDamageText>();
+    for (auto& view : views) {
+      EXPECT_EQ(
+          std::ranges::count_if(views, [&](auto& other) { return other->Area().Contains(view->Area().Center()); }), 1);
+    }
+  }
+}
+
 TEST_F(FieldOverlayTest, InACrowdOfNumbersNewHitsAreAddedToThoseThatStandThere) {
   auto texts = overlay->DamageTextManager();
   for (int hit = 0; hit < 20; ++hit) texts->Spawn(head->Position(), 100, false, false);

@@ -11,7 +11,8 @@
 #include "master/define/E_GlobalConfig.h"
 
 namespace {
-constexpr double SecondsUntilRisen = 0.4;  // and out of the way of others
+constexpr double SecondsToGrow = 0.4;  // before a number fades
+constexpr float Rise = 70;             // of most texts, by their clips
 
 /// Whether one number may tell of both: what the player's side has dealt, or what it has taken.
 bool AreSummable(BattleDamageTextManager::TextType one, BattleDamageTextManager::TextType other) {
@@ -72,8 +73,6 @@ void BattleDamageTextManager::Show(TextType textType, Vec3 position, std::string
   if (!prefab || _screen->IsCovered() || OptionSaveData::Instance()->HideDamage) return;
 
   Vec3 point = _worldCamera->WorldToScreen(position);
-  const double now = Time::Now(Clock::Game);
-  std::erase_if(_taken, [now](const Taken& other) { return other.Until <= now; });
   if (damage > 0 && JoinsAnother(textType, Vec2(point), damage)) return;
 
   auto node = _pool->Rent(&prefab->Template());
@@ -85,8 +84,11 @@ void BattleDamageTextManager::Show(TextType textType, Vec3 position, std::string
   auto view = node->Get<GoDamageText>();
   view->Initailze(std::move(text), textType == TextType::RecoveryMana || textType == TextType::Evasion);
   const Rect area = FindRoom(*view);
-  _taken.push_back({area, now + SecondsUntilRisen, Vec2(point), textType, view, damage});
-  view->OnComplete().SubscribeOnce(this, [this, node] { _pool->Return(node); });
+  _taken.push_back({area, Time::Now(Clock::Game), Vec2(point), textType, view, damage});
+  view->OnComplete().SubscribeOnce(this, [this, node, view] {
+    std::erase_if(_taken, [&](const Taken& other) { return other.View == view; });
+    _pool->Return(node);
+  });
   node->SetActive(true);
 }
 
@@ -100,13 +102,14 @@ Node& BattleDamageTextManager::RootOf(TextType type) const {
 /// it may be added to: a heap of numbers would hide the fight, and nobody could read one of them.
 bool BattleDamageTextManager::JoinsAnother(TextType type, Vec2 point, int64_t damage) {
   constexpr int32_t crowd = 4, thickCrowd = 5;
-  const float reach = 130 * _root->WorldScale().x;
+  const float reach = 200 * _root->WorldScale().x;
+  const double growsSince = Time::Now(Clock::Game) - SecondsToGrow;
   int32_t neighbours = 0;
   Taken *latest = nullptr, *latestKin = nullptr;
   for (auto& other : _taken) {
     if (glm::distance(other.Hit, point) > reach) continue;
     ++neighbours;
-    if (other.Damage == 0 || !AreSummable(other.Type, type)) continue;
+    if (other.Damage == 0 || other.Since < growsSince || !AreSummable(other.Type, type)) continue;
     latestKin = &other;
     if (other.Type == type) latest = &other;
   }
@@ -117,21 +120,29 @@ bool BattleDamageTextManager::JoinsAnother(TextType type, Vec2 point, int64_t da
   return true;
 }
 
-/// Of this moment's texts, how many lie there? The hero and his gauge count more than all of them.
+/// How many texts lie there, or have passed there? One that comes later never meets them on its way. The hero and his
+/// gauge count more than all of them, and a text doesn't rise into them either.
 size_t BattleDamageTextManager::CountBelow(Rect area) const {
   constexpr ptrdiff_t hero = 1000;
+  const Rect way{area.Min, area.Size + Vec2(0, Rise * _root->WorldScale().y)};
   auto isBelow = [area](const Rect& other) { return ScreenArea::Overlap(area, other); };
+  auto isOnWay = [way](const Rect& other) { return ScreenArea::Overlap(way, other); };
   return size_t(
-      hero * std::ranges::count_if(_clearings, isBelow, [](auto& part) { return ScreenArea::Of(part->GetNode()); }) +
-      std::ranges::count_if(_taken, isBelow, &Taken::Area));
+      hero * std::ranges::count_if(_clearings, isOnWay, [](auto& part) { return ScreenArea::Of(part->GetNode()); }) +
+      std::ranges::count_if(_taken, isBelow, [](const Taken& text) {
+        const Rect now = text.View->Area();
+        const Vec2 min = glm::min(text.Start.Min, now.Min);
+        return Rect{min, glm::max(text.Start.Max(), now.Max()) - min};
+      }));
 }
 
-/// Moves a new text to the first place near its hit where it covers neither the hero nor another of this moment. In a
-/// crowd it covers as few as can be, and is smaller.
+/// Moves a new text to the first place near its hit where it covers neither the hero nor another. In a crowd it covers
+/// as few as can be, and is smaller.
 Rect BattleDamageTextManager::FindRoom(GoDamageText& view) {
-  static constexpr Vec2 places[]{{0, 0},     {-0.6f, 1}, {0.6f, 1},   {0, 2},     {-1.1f, 0}, {1.1f, 0}, {-0.6f, -1},
-                                 {0.6f, -1}, {0, 3},     {-1.2f, -1}, {1.2f, -1}, {-1.7f, 1}, {1.7f, 1}, {-2.2f, 0},
-                                 {2.2f, 0},  {0, -2},    {-1.1f, -2}, {1.1f, -2}};  // in sizes of the text
+  static constexpr Vec2 places[]{{0, 0},     {-0.6f, 1}, {0.6f, 1},   {0, 2},     {-1.1f, 0}, {1.1f, 0},  {-0.6f, -1},
+                                 {0.6f, -1}, {0, 3},     {-1.2f, -1}, {1.2f, -1}, {-1.7f, 1}, {1.7f, 1},  {-2.2f, 0},
+                                 {2.2f, 0},  {0, -2},    {-1.1f, -2}, {1.1f, -2}, {0, 4},     {-1.2f, 3}, {1.2f, 3},
+                                 {-2.3f, 2}, {2.3f, 2},  {0, 5}};  // in sizes of the text
   view.StandAside(Vec2(0));
   const Rect area = view.Area();
   Rect best = area;

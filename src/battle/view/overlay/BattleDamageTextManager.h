@@ -73,12 +73,12 @@ private:
   Subscription _ticks;
 
   struct Taken {
-    Rect Area;
-    double Until;
+    Rect Start;  // It moves on from there.
+    double Since;
     Vec2 Hit;
     TextType Type;
     Handle<GoDamageText> View;
     int64_t Damage;  // 0 where it is none
   };
-  std::vector<Taken> _taken;  // by the latest texts
+  std::vector<Taken> _taken;  // by all that show
 };
