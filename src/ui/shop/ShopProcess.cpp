@@ -45,11 +45,12 @@ ShopProcessBase::Price ShopProcessBase::PriceOf(const DataShop& data) {
 }
 
 Ref<DataShop> ShopProcessBase::ByTheHandful(Ref<DataShop> data) {
-  constexpr int64_t most = 10;
+  constexpr int64_t ten = 10;  // have a row of their own
   const Ref<ShopMaster>& one = data->Master();
   if (!data->IsGacha() || data->CustomValue() != 1 || one->TicketCount != 1) return data;
-  const auto chests = int32_t(std::min(TicketsFor(*one), most));
-  if (chests < 2) return data;
+  const int64_t tickets = TicketsFor(*one);
+  if (tickets < 2 || tickets >= ten) return data;
+  const auto chests = int32_t(tickets);
   auto several = New<ShopMaster>(*one);
   several->CustomValue = several->TicketCount = chests;
   several->price_value *= chests;

@@ -26,7 +26,7 @@ public:
   static Ref<ShopProcessBase> Create(Ref<DataShop> data);
   /// What the row costs this player now: its tickets where there are enough.
   static Price PriceOf(const DataShop& data);
-  /// The row as a touch buys it: who has several tickets opens as many single chests together, up to ten.
+  /// The row as a touch buys it: who has several tickets opens as many single chests together, up to nine.
   static Ref<DataShop> ByTheHandful(Ref<DataShop> data);
   /// What a row that is no draw gives. The offer of a time sale holds the same each time.
   static Ref<DataRewardGroup> RewardsOf(const DataShop& data);

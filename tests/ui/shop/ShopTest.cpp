@@ -60,10 +60,11 @@ TEST(ShopWindow, OneTapOpensTheChestsThatTicketsPayForAndGemsAreAskedFor) {
   game.SetGems(0);
   game.SetHeld(1001, 13);
   game.OpenShop();
-  for (auto [cost, left] : {std::pair{"10", 3}, {"3", 0}}) {
-    EXPECT_EQ(game.TextOf("gearCard[0]/cost"), cost);
-    EXPECT_EQ(game.TextOf("gearCard[0]/name"), std::string("Gear Chest ×") + cost);
-    game.DoubleTap("gearCard[0]");
+  EXPECT_EQ(game.TextOf("gearCard[0]/cost"), "1");
+  for (auto [card, cost, left] : {std::tuple{"gearCard[1]", "10", 3}, {"gearCard[0]", "3", 0}}) {
+    EXPECT_EQ(game.TextOf(Format("{0}/cost", card)), cost);
+    EXPECT_EQ(game.TextOf(Format("{0}/name", card)), std::string("Gear Chest ×") + cost);
+    game.DoubleTap(card);
     game.TakeGoods();
     EXPECT_EQ(game.Held(1001), left);
     EXPECT_EQ(game.User().GachaEquipCount(), 13 - left);
