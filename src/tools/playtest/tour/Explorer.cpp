@@ -11,7 +11,7 @@
 #include "tools/driver/Screen.h"
 
 namespace {
-constexpr size_t LongestWay = 8;
+constexpr size_t LongestWay = 10;
 constexpr int32_t MostSteps = 60;
 constexpr double LongestFight = 300;
 constexpr double LongestDeparture = 30;
