@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
 #include <cstdio>
 #include <filesystem>
@@ -25,12 +26,19 @@ struct HostedRules : testing::Test, ServicesFixture {
   Player ann = SignUp(), bo = SignUp();
   JsonValue::List cases;
 
-  std::string Filled(std::string text) {
+  /// Looks at each place of the text once: an id may have another's name in it.
+  std::string Filled(std::string_view text) {
     const std::string now = std::to_string(Calendar::UnixMs());
-    for (auto& [name, value] : {std::pair{"ANN", ann.Uid}, {"BO", bo.Uid}, {"NOW", now}, {"ID", _openId}}) {
-      for (size_t at; (at = text.find(name)) != text.npos;) text.replace(at, std::string_view(name).size(), value);
+    const std::pair<std::string_view, std::string_view> values[] = {
+        {"ANN", ann.Uid}, {"BO", bo.Uid}, {"NOW", now}, {"ID", _openId}};
+    std::string filled;
+    while (!text.empty()) {
+      auto found = std::ranges::find_if(values, [&](auto& value) { return text.starts_with(value.first); });
+      const bool isName = found != std::end(values);
+      filled += isName ? found->second : text.substr(0, 1);
+      text.remove_prefix(isName ? found->first.size() : 1);
     }
-    return text;
+    return filled;
   }
   JsonValue State() {
     JsonValue state;
