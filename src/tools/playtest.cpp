@@ -27,7 +27,8 @@ int main(int count, char** arguments) {
   add("--monkey", "random touches for all --minutes, often called away, on a bad line", PlayMonkey);
   add("--kills N", "so often the game is killed in busy play, and has to come up with all that it had saved", PlayKills,
       &plan.Kills);
-  add("--night HOURS", "on the idle stage, while the player sleeps", PlayNight, &plan.Night);
+  add("--night HOURS", "on the idle stage, while the player sleeps; a long one also with windows open", PlayNight,
+      &plan.Night);
   add("--tour", "to every screen that a player can reach", PlayTour);
   add("--heroes", "how fast each hero and each kind of weapon kills", PlayHeroes);
   add("--abilities", "how much further each ability gets a hero", PlayAbilities);

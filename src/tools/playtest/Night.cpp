@@ -14,12 +14,17 @@
 #include "tools/playtest/Plan.h"
 #include "tools/testplayer/Diary.h"
 #include "tools/testplayer/TestPlayer.h"
+#include "tools/testplayer/WayHome.h"
 
 namespace {
 constexpr double minute = 60;
 constexpr int32_t framesASecond = 30;
 constexpr int32_t minutesAwake = 10;     // before the player falls asleep: the first lessons wait for touches
 constexpr double longestJournal = 4100;  // in KB, until the database takes over what stands in it
+
+/// What lies open in a long night: each for an hour, in turn. In a short one it's the free field.
+const char* const leftOpen[] = {"",        "missions/button", "gear/button", "patrol/button",
+                                "heroTab", "shopTab",         "openChat",    "idle/more"};
 
 /// What an hour has left behind.
 struct Hour {
@@ -65,7 +70,7 @@ Hour Sleep(Driver& game) {
           .Frame = frames[30]};
 }
 
-/// Prints what has grown by more than its share and this much since the first hour.
+/// Prints what has grown by more than its share and this much since an earlier hour.
 bool HasGrown(const char* what, double first, double last, double share, double slack) {
   if (last <= first * (1 + share) + slack) return false;
   std::printf("%s has grown from %.1f to %.1f\n", what, first, last);
@@ -87,16 +92,22 @@ int PlayNight(const Plan& plan) {
   while (!player.IsHome()) player.Play(1, [&] { diary->Look(); });
 
   std::printf("hour  memory MB  save KB  logs KB  server KB  frame us\n");
+  const size_t turn = std::size(leftOpen);
+  const bool isLong = size_t(plan.Night) > 2 * turn;
   std::vector<Hour> hours;
   for (int32_t i = 1; i <= plan.Night; ++i) {
+    const std::string open = isLong ? leftOpen[size_t(i - 1) % turn] : "";
+    GoHome(game);
+    if (!open.empty()) game.Tap(open);
     const Hour& hour = hours.emplace_back(Sleep(game));
     diary->Look();
-    std::printf("%4d  %9.1f  %7.1f  %7.1f  %9.0f  %8.1f  %s\n", i, hour.Memory, hour.Save, hour.Logs, hour.Server,
-                hour.Frame, diary->Summary().c_str());
+    std::printf("%4d  %9.1f  %7.1f  %7.1f  %9.0f  %8.1f  %-15s  %s\n", i, hour.Memory, hour.Save, hour.Logs,
+                hour.Server, hour.Frame, open.c_str(), diary->Summary().c_str());
     std::fflush(stdout);
   }
 
-  const Hour &first = hours.front(), &last = hours.back();
+  // What has opened once stays loaded, so the last hour is held against the same one of the second turn.
+  const Hour &first = hours[isLong ? turn + (hours.size() - 1) % turn : 0], &last = hours.back();
   int32_t faults = 0;
   faults += HasGrown("memory", first.Memory, last.Memory, 0.05, 2);
   faults += HasGrown("the save", first.Save, last.Save, 0.05, 2);

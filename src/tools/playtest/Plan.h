@@ -42,6 +42,7 @@ int PlayAbilities(const Plan& plan);
 int PlayWalls(const Plan& plan);
 /// To every screen that a player can reach.
 int PlayTour(const Plan& plan);
-/// So many hours on the idle stage, while the player sleeps: a new one with an odd seed, else a late one. What the game
-/// keeps and how fast it runs must stay as they were after the first hour, but for what was won.
+/// So many hours on the idle stage, while the player sleeps; a long one also with windows open: a new one with an odd
+/// seed, else a late one. What the game keeps and how fast it runs must stay as they were after the first hour, but for
+/// what was won.
 int PlayNight(const Plan& plan);
