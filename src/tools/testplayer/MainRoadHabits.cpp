@@ -31,6 +31,7 @@ bool TakeResults(TestPlayer& player) {
   }
   if (!player.Tap("defeat/next")) return false;
   player.LookEverywhere();
+  player.DoNext("gear");  // the first advice that a defeat gives
   return true;
 }
 
