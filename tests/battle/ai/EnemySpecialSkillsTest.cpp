@@ -90,6 +90,16 @@ const std::pair<const char*, void (*)(SkilledGoblin&)> specialSkillCases[] = {
          EXPECT_EQ(f.Goblin->TimeEffect()->CurrentEffects().size(), effects);
        }
      }},
+    {"HighGuard",
+     [](SkilledGoblin& f) {
+       int64_t lost = 0;
+       for (auto [seconds, damage] : {std::pair{0.5, 3}, {11, 3}, {1, 10}}) {
+         f.Play(seconds);
+         f.Hit(*f.Goblin, 10);
+         lost += damage;
+         EXPECT_EQ(f.Goblin->Status()->MaxHp() - f.Goblin->CurrentHp(), lost);
+       }
+     }},
     {"HealingChant",
      [](SkilledGoblin& f) {
        for (float late : {1.0f, 1e9f}) {
