@@ -116,19 +116,19 @@ void SpendAscensionPoints(TestPlayer& player) {
   player.Tap("close");
 }
 
-/// A newcomer does so once, to see what it is about.
+/// By the quest card: once, to see what it is about.
 bool IsAskedToAscend(const TestPlayer& player) {
-  return player.IsNewcomer() && !player.Task.empty() && Localize::Get("MissionAscend").starts_with(player.Task);
+  return !player.Task.empty() && Localize::Get("MissionAscend").starts_with(player.Task);
 }
 
 /// It comes by now and then to spend its points, and at once when there are many, or when it is stuck.
 TestPlayer::Habit VisitingTheAscension() {
   static constexpr double secondsOfARush = 150;
   auto visit = [passes = 0](TestPlayer& player) mutable {
-    const bool isStuck = player.IsStuck() || IsAskedToAscend(player);
+    const bool isAsked = IsAskedToAscend(player), isStuck = player.IsStuck() || isAsked;
     if ((!isStuck && !player.Sees("ascend/new") && ++passes % 15 != 1) || !player.Tap("ascend")) return;
     SpendAscensionPoints(player);
-    const bool isWorthIt = !player.IsNewcomer() || player.ReadNumber("rewards/points") > 0;
+    const bool isWorthIt = !(player.IsNewcomer() || isAsked) || player.ReadNumber("rewards/points") > 0;
     if (isStuck && isWorthIt && TapsAndGets(player, "ascend") && player.Tap("yes")) {
       player.TriesAtTheBoss = player.TriesToday = passes = 0;  // the new points are spent at the next visit
       player.TurnToTheFight();

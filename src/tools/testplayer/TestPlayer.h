@@ -60,11 +60,12 @@ public:
   void Acknowledge();
   /// The field of the idle stage shows, and nothing lies over it.
   bool IsHome() const;
+  static constexpr int32_t TriesOfARun = 2;
   /// At that of the present stage, for habits that go by how the fights have gone.
   int32_t TriesAtTheBoss = 0, TriesToday = 0;
-  /// A newcomer gives up sooner; later a day's growth often makes the difference.
-  bool IsStuck() const { return TriesAtTheBoss >= (IsNewcomer() ? 2 : 4); }
-  void GiveUpTheRun() { TriesAtTheBoss = 4; }
+  /// Another run may well have better abilities.
+  bool IsStuck() const { return TriesAtTheBoss >= TriesOfARun; }
+  void GiveUpTheRun() { TriesAtTheBoss = TriesOfARun; }
   std::string Task;  ///< What the quest's card asks for.
   /// By the name of its text, "{0}" and all behind it aside. Only a newcomer goes by the card.
   bool IsAskedTo(const std::string& mission) const;
