@@ -31,6 +31,7 @@
 #include "domain/userdata/mission/UserMissionUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
+#include "domain/userdata/save/OfflineSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/stamp/UserTimeStampRepository.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
@@ -303,6 +304,28 @@ TEST(TitleRestore, AFailedCheckOfThePlatformAccountLeadsOnToTheOfferOfANewSignIn
   EXPECT_NO_THROW(player.Run(account->RestoreAsync()));
   EXPECT_TRUE(player.NextDialog().contains("Relogin Check"));
   EXPECT_EQ(UserAccount::Load()->Uid, uid);
+}
+
+TEST(TitleLogin, WhereAnotherDeviceHasMadeTheAccountMeanwhileNothingIsOwedForTheTimeBefore) {
+  OnlinePlayer player;
+  const std::string listed = "account/" + player.Uid() + "/1", save = "1/userinfo/" + player.Uid();
+  const JsonValue nick = player.Get(listed);
+  player.Put(listed, {});
+  auto title = New<TitleAccount>();
+  player.Run(title->RestoreAsync());
+  player.Put(listed, nick);
+
+  New<RepositoryStoreLocal>()->UpdateWithSave();  // of an earlier account
+  New<OfflineSaveData>()->Leave(App::Ntp()->UnixTimeMs());
+  player.SkipDays(1);
+  const int64_t begun = App::Ntp()->UnixTimeMs();
+  player.LogInElsewhere();
+  player.Put(save + "/SaveTs", begun);
+  player.Put(save + "/Logins", JsonValue(JsonValue::List{"elsewhere 0"}));
+
+  EXPECT_EQ(player.Run(title->LoginAsync()), TitleAccount::LoginEnd::TryAgain);
+  player.Run(New<LoginUseCase>()->LoginAsync());
+  EXPECT_EQ(OfflineSaveData::Load()->LastTick, begun);
 }
 
 TEST_F(WayIn, WithoutAnyAnswerOfTheServerTheTitleSaysSo) {

@@ -161,13 +161,10 @@ Task<TitleAccount::LoginEnd> TitleAccount::LoginAsync() {
 
 Task<bool> TitleAccount::CreateAccountAsync(std::string uid) {
   auto database = App::Firebase()->Database();
-  if ((co_await database->ReadAsync(database->GetCollection("userid").Child(uid))).Exists()) {
-    if (auto copy = co_await New<DB_UserDataUseCase>()->GetAsync()) {
-      const auto here = RepositoryStoreLocal::Load();
-      if (!here->UserData || here->SaveTs < copy->SaveTs) copy->Save();
-      co_await ReadAccountsAsync();
-      co_return false;
-    }
+  if ((co_await database->ReadAsync(database->GetCollection("userid").Child(uid))).Exists() &&
+      co_await New<DB_UserDataUseCase>()->GetAsync()) {  // made elsewhere meanwhile: the login chooses the save
+    co_await ReadAccountsAsync();
+    co_return false;
   }
   const auto kept = UserCreateUseCase::KeptSave();
   const std::string known = kept ? kept->UserData->Nickname : "";
