@@ -12,12 +12,15 @@
 #include "domain/cloud/api/UserApi.h"
 #include "domain/cloud/database/DB_AdminUseCase.h"
 #include "domain/cloud/database/SDKFirebase.h"
+#include "domain/rules/pay/NickChangeUseCase.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/DoctorManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/UserLogRepository.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "engine/data/Files.h"
+#include "engine/net/Network.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/popup/PopupManager.h"
 #include "master/define/AppEnums.h"
@@ -183,4 +186,18 @@ TEST_F(CloudAccount, TheGameServerUnderstandsEachCall) {
   auto paused = player.Run(New<Api::User::Login::Request>()->ConnectAsync());
   EXPECT_TRUE(paused->IsCooltime());
   EXPECT_EQ(paused->Cooltime(), 500);
+}
+
+TEST_F(CloudAccount, ANewNameWhoseAnswerWasLostArrivesWhateverTheOldOneIs) {
+  for (const char* old : {"Ben", "Sir Ben of Old"}) {
+    player.BecomeAnother(old);
+    const std::string wanted = std::string(old) + "jamin";
+    Network::SetSignal(Network::Signal::LosesAnswers);
+    EXPECT_ANY_THROW(player.Run(New<NickChangeUseCase>()->AskAsync(old, wanted, 0)));
+    Network::SetSignal(Network::Signal::Good);
+    player.Run(New<NickChangeUseCase>()->FinishAsync());
+    EXPECT_EQ(player.User()->NickName(), wanted);
+    EXPECT_EQ(OpenClaim::Find(OpenClaim::Nick), "");
+  }
+  player.TakeErrors();
 }

@@ -18,8 +18,16 @@
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 
+namespace {
+/// Price, present name and wanted one; empty where no change is under way.
+std::vector<std::string> OpenChange() {
+  const std::string claim = OpenClaim::Find(OpenClaim::Nick);
+  return ProjectUtil::GetStringSplit(claim, claim.contains('\n') ? '\n' : ' ');  // earlier games wrote it in one line
+}
+}  // namespace
+
 Task<bool> NickChangeUseCase::AskAsync(std::string current, std::string wanted, int32_t price) {
-  if (!OpenClaim::NoteNow(OpenClaim::Nick, Format("{0} {1} {2}", price, current, wanted)))
+  if (!OpenClaim::NoteNow(OpenClaim::Nick, Format("{0}\n{1}\n{2}", price, current, wanted)))
     LogWarning("the attempt at a name won't outlive a restart");
   auto request = New<Api::User::ChangeNick::Request>();
   request->CurrentNick = std::move(current);
@@ -47,10 +55,10 @@ Task<bool> NickChangeUseCase::TakeAsync(std::string nick, int32_t price) {
 }
 
 Task<> NickChangeUseCase::FinishAsync() {
-  const auto claim = ProjectUtil::GetStringSplit(OpenClaim::Find(OpenClaim::Nick), ' ');
-  if (claim.size() != 3) co_return;
+  const auto claim = OpenChange();
+  if (claim.empty()) co_return;
   const auto user = PlaySession::CurrentUser();
-  if (claim[1] != user->NickName()) co_return OpenClaim::Drop(OpenClaim::Nick);  // another's
+  if (claim.size() != 3 || claim[1] != user->NickName()) co_return OpenClaim::Drop(OpenClaim::Nick);  // another's
   const std::string old = claim[1], wanted = claim[2];
   int32_t price = ParseInt32(claim[0]).value_or(0);
   try {
