@@ -148,7 +148,7 @@ TEST_F(CloudAccount, EachCommandOfTheOperatorsRunsOnce) {
     player.Run(App::Doctor()->ExecuteAsync(user));
     return user->BestRecordWorld();
   };
-  EXPECT_LT(execute(), 9);
+  EXPECT_EQ(execute(), 1) << "the first world there is";
   EXPECT_TRUE(App::Doctor()->IsWatch());
   EXPECT_THAT(PlaySession::CurrentUser()->DoctorStamp().Items(),
               testing::ElementsAre("WatchLog", "a", "b" + UserAccount::Instance()->Device, "c"));
