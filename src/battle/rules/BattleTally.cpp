@@ -5,16 +5,13 @@
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/hero/DataCharacterHero.h"
-#include "domain/data/reward/DataLevelReward.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/growth/Ascension.h"
-#include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -53,18 +50,6 @@ void BattleTally::AddExp(int32_t exp) {
   Vec3 feet = _battle->PlayerManager()->ControlHero()->GetNode().Position();
   _battle->Util()->CreateEffectAsync("fx_levelup", feet + Up * 3.0f, 2).Forget();
   _battle->Util()->CreateEffectAsync("fx_chest_get", feet + Up, 2).Forget();
-}
-
-Task<> BattleTally::ProcessUserLevelUp(int32_t preLevel, int32_t currentLevel) {
-  if (preLevel == currentLevel) co_return;
-  auto& param = *_battle->SceneParam();
-  auto granting = New<RewardUseCase>(param.UserModel, param.CharacterModel);
-  auto track = New<DataLevelReward>(1);
-  for (int32_t level = preLevel + 1; level <= currentLevel; ++level) {
-    auto rewards = track->Get(level);
-    granting->Apply(rewards);
-    New<UserLogUseCase>()->GetItem(E_LogEvent::UserLevel, rewards, {level});
-  }
 }
 
 List<Ref<DataRewardItem>> BattleTally::GetDropItems() const {

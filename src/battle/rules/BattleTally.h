@@ -23,8 +23,6 @@ public:
   void AddScore(int32_t score);
   /// For the hero.
   void AddExp(int32_t exp);
-  /// Grants the rewards of the account's levels above `preLevel`.
-  Task<> ProcessUserLevelUp(int32_t preLevel, int32_t currentLevel);
   /// In percent. The combo earns nothing at present.
   int32_t GetComboBonus() const { return 0; }
   /// The treasures picked up, in their order.

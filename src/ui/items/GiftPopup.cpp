@@ -22,6 +22,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "ui/kit/ShowUntilClosed.h"
 #include "ui/main/PanelManager.h"
+#include "ui/reward/EarnedRewards.h"
 
 namespace {
 
@@ -37,13 +38,18 @@ void LogGift(const DataRemoteGiftEntity& gift) {
 Task<> GrantGiftAsync(Ref<DataRemoteGiftEntity> gift) {
   if (!gift->RewardGroups() || gift->RewardGroups()->Rewards().empty()) co_return;
   const auto rewards = gift->RewardGroups()->Rewards();
+  const int32_t levelBefore = PlaySession::CurrentUser()->Level();
   using enum RewardUseCase::Origin;
   New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())
       ->ApplyAndSave(gift->RewardGroups(), gift->IsIAP() ? Bought : Earned);
   LogGift(*gift);
-  if (rewards.Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::GiftMultiCount))
-    co_return co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), rewards, "", true);
-  for (auto reward : rewards) co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward, "");
+  const int32_t level = PlaySession::CurrentUser()->Level();
+  if (rewards.Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::GiftMultiCount)) {
+    co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), rewards, "", true);
+  } else {
+    for (auto reward : rewards) co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward, "");
+  }
+  if (level > levelBefore) co_await EarnedRewards::ShowUserLevelUp(levelBefore, level, PanelManager::AboveWindows());
 }
 
 }  // namespace

@@ -1,8 +1,6 @@
 #include "ui/mission/PatrolRewardView.h"
 
 #include "base/time/ProjectUtilTime.h"
-#include "battle/root/BattleManager.h"
-#include "battle/rules/BattleTally.h"
 #include "domain/data/reward/DataPatrolReward.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/reward/ProjectUtilRewards.h"
@@ -54,8 +52,6 @@ Task<> PatrolGrant::FinishAsync(E_LogEvent event, std::vector<int32_t> extras) c
   const auto user = PlaySession::CurrentUser();
   New<UserDataUseCase>()->Update(user);
   New<UserLogUseCase>()->GetItem(event, _items, extras);
-  if (auto& battle = BattleManager::Instance())
-    co_await battle->Tally().ProcessUserLevelUp(_levelBefore, user->Level());
   co_await IBattleProgress::Current().SaveToCloud();
   co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), _items, "", true);
 }

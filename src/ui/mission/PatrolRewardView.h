@@ -33,7 +33,7 @@ class PatrolGrant {
 public:
   /// Grants the items, and saves nothing yet.
   explicit PatrolGrant(List<Ref<DataRewardItem>> items);
-  /// Stores and logs, grants what new levels bring, saves to the cloud and shows the items.
+  /// Stores and logs, saves to the cloud and shows the items.
   Task<> FinishAsync(E_LogEvent event, std::vector<int32_t> extras) const;
   bool HasLevelRisen() const;
   Task<> ShowUserLevelUp() const;

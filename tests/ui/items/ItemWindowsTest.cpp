@@ -15,6 +15,7 @@
 #include "tools/driver/Driver.h"
 #include "ui/items/GiftPopup.h"
 #include "ui/items/ItemInventoryPopup.h"
+#include "ui/reward/result/UserLevelUpPanel.h"
 
 namespace {
 
@@ -22,15 +23,17 @@ Ref<UserItemUseCase> Bag() { return New<UserItemUseCase>(); }
 
 auto OpenInventory(Driver& game) { return game.Open<ItemInventoryPopup>(); }
 
-void PutGift(const std::string& id, int32_t gems, const std::string& start, const std::string& end) {
+void PutGift(const std::string& id, int32_t count, const std::string& start, const std::string& end,
+             const char* kind = "Gem") {
   auto gift = New<DataRemoteGiftEntity::DTO>();
   gift->GiftId = id;
   gift->En = "Gift " + id;
   gift->StartDate = start + " 00:00:00";
   gift->EndDate = end + " 00:00:00";
   gift->RewardItems = {New<CustomItem>()};
-  gift->RewardItems[0]->ItemType = "Gem";
-  gift->RewardItems[0]->Count = gems;
+  gift->RewardItems[0]->ItemType = kind;
+  gift->RewardItems[0]->ItemId = 1;  // any will do for what isn't an item
+  gift->RewardItems[0]->Count = count;
   auto mailbox = App::Gift()->Gifts();
   mailbox.Add(New<DataRemoteGiftEntity>(gift));
 }
@@ -110,4 +113,18 @@ TEST(GiftPopup, ListsTheValidNewestFirstAndGivesEachOnceAlsoAfterARestart) {
   EXPECT_TRUE(game.Shows("mailbox/row/had"));
   game.Tap("mailbox/row");
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 300);
+}
+
+TEST(GiftPopup, ExperienceLeadsToTheWindowsOfTheLevelsThatItBrings) {
+  TestGame game;
+  PutGift("lesson", 100, "2027/01/01", "2027/02/01", "UserExp");
+  game.Open<GiftPopup>();
+  game.Wait(1);
+  game.TapAndGo("mailbox/row");
+  ASSERT_EQ(PlaySession::CurrentUser()->Level(), 2);
+  for (int second = 0; second < 10 && !Scenes::FindFirst<UserLevelUpPanel>(); ++second) {
+    if (game.Shows("ok")) game.TapAndGo("ok");
+    game.Wait(1);
+  }
+  EXPECT_TRUE(Scenes::FindFirst<UserLevelUpPanel>());
 }

@@ -139,7 +139,7 @@ TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
   game.Tap("buy");
   ClosePatrolRewards(game);
 
-  EXPECT_EQ(user->Gem(), 50);
+  EXPECT_EQ(user->Gem(), 60) << "with 10 for a new level";
   EXPECT_EQ(ScrollsHeld(), before + due);
   EXPECT_EQ(user->PatrolTs(), 1000);
   EXPECT_FALSE(game.Find("buy")->Get<Button>()->IsInteractable());

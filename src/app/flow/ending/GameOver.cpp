@@ -224,7 +224,6 @@ Task<> GameOver::GameOverProcessCommon() {
   rewards = Joined(_fromRush, rewards);
   New<UserLogUseCase>()->GetItem(E_LogEvent::GameOver, rewards,
                                  {World()->World(), World()->StageIndex(), ToInt32(_battle->PlayTime()), Kills()});
-  co_await _battle->Tally().ProcessUserLevelUp(levelBefore, User()->Level());
 
   User()->CheckBestStage(World(), Kills(), false, BossHealthLeft(), 0);
   if (FallsBackToNormal() && User()->LastDifficulty() > 0) {

@@ -189,7 +189,6 @@ Task<> StageClear::BattleClearProcessCommon(bool checkNextStage) {
   if (World()->WorldType() == E_WorldType::Challenge) RecordChallenge();
   if (World()->WorldType() == E_WorldType::FarmingDungeon) User()->UpdateLastFarmingDungeon(World()->Master()->Index);
   LogClear(Joined(rewards, firstRewards));
-  co_await _battle->Tally().ProcessUserLevelUp(levelBefore, User()->Level());
 
   const Ref<DataWorld> cleared = World();
   const bool isAtTheEnd = checkNextStage && !Advance();

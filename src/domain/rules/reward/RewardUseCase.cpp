@@ -2,6 +2,7 @@
 
 #include "base/App.h"
 #include "domain/data/equip/DataEquip.h"
+#include "domain/data/reward/DataLevelReward.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
@@ -19,6 +20,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
@@ -96,13 +98,27 @@ void RewardUseCase::GiveToAccount(E_ItemType type, int64_t amount, Origin origin
     case E_ItemType::Ruby: _userModel->AddRuby(amount); break;
     case E_ItemType::AscendPoint: _userModel->AddAscendPoint(amount); break;
     case E_ItemType::Mileage: _userModel->AddMileage(amount); break;
-    case E_ItemType::UserExp:
-      if (auto& session = App::Session()) session->Contents()->StampForDiff();  // a new level may open something
-      _userModel->AddExp(amount);
-      break;
+    case E_ItemType::UserExp: return GiveUserExp(amount);
     default: return;
   }
   _userDataUseCase->Update(_userModel);
+}
+
+void RewardUseCase::GiveUserExp(int64_t amount) {
+  if (auto& session = App::Session()) session->Contents()->StampForDiff();  // a new level may open something
+  const int32_t before = _userModel->Level();
+  _userModel->AddExp(amount);
+  _userDataUseCase->Update(_userModel);
+  if (_userModel->Level() > before) ProcessUserLevelUp(before, _userModel->Level());
+}
+
+void RewardUseCase::ProcessUserLevelUp(int32_t preLevel, int32_t currentLevel) {
+  auto track = New<DataLevelReward>(1);
+  for (int32_t level = preLevel + 1; level <= currentLevel; ++level) {
+    auto rewards = track->Get(level);
+    Apply(rewards);
+    New<UserLogUseCase>()->GetItem(E_LogEvent::UserLevel, rewards, {level});
+  }
 }
 
 uint32_t RewardUseCase::GiveEquip(int32_t equipId, int32_t seed) {

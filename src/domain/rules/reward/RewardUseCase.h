@@ -11,8 +11,8 @@ class UserEquipRuneUseCase;
 class UserEquipUseCase;
 struct UserTreasureEntity;
 
-/// Puts rewards into the stores that own their kind; showing them is the caller's business. It is made for one reward
-/// or one batch.
+/// Puts rewards into the stores that own their kind, and with experience also the rewards of the levels that it brings.
+/// Showing them is the caller's business. It is made for one reward or one batch.
 class RewardUseCase : public Object {
 public:
   /// In a battle both models are the battle's.
@@ -38,6 +38,9 @@ private:
   uint32_t GiveHero(int32_t heroId);
   void GiveCards(int32_t skillId, int32_t count);
   void GiveEnergy(int32_t points);
+  void GiveUserExp(int64_t amount);
+  /// Grants what each of the account's levels above `preLevel` brings.
+  void ProcessUserLevelUp(int32_t preLevel, int32_t currentLevel);
   void GiveToAccount(E_ItemType type, int64_t amount, Origin origin);
 
   Ref<UserDataModel> _userModel;

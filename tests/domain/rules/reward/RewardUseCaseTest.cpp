@@ -3,10 +3,12 @@
 #include "base/App.h"
 #include "domain/Player.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/reward/DataLevelReward.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/AllStores.h"
@@ -65,6 +67,20 @@ TEST(Reward, TheFirstCardOfASkillHasItsPassiveEffectAtOnce) {
   EXPECT_GT(after, before);
   player.Reload();
   EXPECT_EQ(player.Hero()->DataCharacter()->Hp(), after);
+}
+
+TEST(Reward, ExperienceBringsTheRewardsOfAllLevelsThatItReaches) {
+  Player player;
+  const auto user = player.User();
+  Granter()->Apply(E_ItemType::UserExp, 0, 2000);
+  ASSERT_GT(user->Level(), 3);
+  int32_t gems = 0;
+  for (int32_t level = 2; level <= user->Level(); ++level) {
+    for (auto& reward : New<DataLevelReward>(1)->Get(level)) {
+      if (reward->ItemType() == E_ItemType::Gem) gems += int32_t(reward->ItemValue());
+    }
+  }
+  EXPECT_EQ(player.Gems(), gems);
 }
 
 TEST(Reward, EveryRowOfTheTableChangesTheSave) {
