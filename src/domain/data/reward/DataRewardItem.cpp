@@ -1,6 +1,5 @@
 #include "domain/data/reward/DataRewardItem.h"
 
-#include "base/App.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
@@ -25,9 +24,9 @@ std::optional<int32_t> ItemFormOf(E_ItemType type, int32_t itemId) {
   return currency != 0 ? std::optional(currency) : std::nullopt;
 }
 
-/// What so many units are worth at the stage where the player stands. Only a running battle knows.
+/// What so many units are worth at the stage where the player stands. Before a login nobody knows.
 int64_t CoinsOfStage(int64_t count) {
-  auto user = App::Session() ? PlaySession::CurrentUser() : nullptr;
+  auto user = PlaySession::CurrentUser();
   if (!user || user->LastWorld() < 1) return count;
   return DataWorld::GetBaseCoin(user->LastWorld(), user->LastStageIndex()) * count / 10 * 10;
 }

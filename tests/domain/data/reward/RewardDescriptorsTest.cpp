@@ -134,12 +134,11 @@ TEST(RewardDescriptors, ChestsStayClosedUntilTheirGrantAndShowAsOneCellForEachKi
   EXPECT_EQ(Json::Write(*shown->Rewards()[6]->TreasureData()), Json::Write(*given->Rewards()[6]->TreasureData()));
 }
 
-TEST(RewardDescriptors, StageCoinsAreScaledInABattleOnlyAndNeverOverflow) {
+TEST(RewardDescriptors, StageCoinsCountAsMuchOutsideABattleAndNeverOverflow) {
   for (bool hasBattle : {false, true}) {
     Player player{{.session = hasBattle}};
     auto row = Json::Read<Ref<RewardMaster>>(R"({"ItemType": "CoinStage", "Count": 2000000001})");
-    int64_t scaled = DataWorld::GetBaseCoin(1, 1) * int64_t(row->Count) / 10 * 10;
-    EXPECT_EQ(New<DataRewardItem>(row)->ItemValue(), hasBattle ? scaled : row->Count);
+    EXPECT_EQ(New<DataRewardItem>(row)->ItemValue(), DataWorld::GetBaseCoin(1, 1) * int64_t(row->Count) / 10 * 10);
   }
 }
 
