@@ -84,9 +84,11 @@ void VisitTheHero(TestPlayer& player, bool looksAtAll) {
 void ExchangePoints(TestPlayer& player) {
   if (!player.Tap("trade")) return;
   player.Slide("blocks");
-  if (!player.Tap("window/trade")) return player.Back();
-  player.Wait(1);
-  player.Acknowledge();
+  if (player.Tap("window/trade")) {
+    player.Wait(1);
+    player.Acknowledge();
+  }
+  if (player.Sees("blocks")) player.Back();  // it has less than a block costs
 }
 
 /// A part of what could be bought of each offer in turn, so that none falls behind. What none of them takes is
