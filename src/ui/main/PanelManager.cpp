@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "base/App.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
+#include "framework/popup/PopupManager.h"
 #include "master/text/CharacterTextMaster.h"
 
 namespace {
@@ -22,6 +24,10 @@ void PanelManager::Awake() { presentPanelManager = this; }
 
 bool PanelManager::Shows(PanelRole role) const {
   return std::ranges::any_of(_panels, [role](auto& kept) { return kept.second.Role == role && kept.second.IsShow(); });
+}
+
+Task<> PanelManager::UntilUncoveredAsync() {
+  while (App::Popup()->IsPopup()) co_await App::Popup()->OnClosePopup().First();
 }
 
 Handle<Node> PanelManager::ResultRoot() const { return DataWorld::IsSameSceneMode() ? _rootForGameResultPanel : _root; }

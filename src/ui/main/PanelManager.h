@@ -47,6 +47,10 @@ public:
     if (!panel->IsShow()) co_await panel->ShowAsync(arguments...);
   }
 
+  /// Ends when no window lies over the panels. One that comes late waits for that: the player may have opened something
+  /// meanwhile, and would find it beneath.
+  static Task<> UntilUncoveredAsync();
+
   /// A new one, on top, which is the caller's to show and to destroy.
   template <class T>
   Handle<T> Make(Handle<Node> parent = nullptr, const std::string& prefab = std::string(TypeName<T>())) {

@@ -69,6 +69,7 @@ Task<Ref<DataShop>> RewardDisplay::ShowRewardMultiForGacha(Ref<DataShop> shop, R
 }
 
 Task<> RewardDisplay::Display(Handle<Node> parent, Showing showing) {
+  if (!parent && App::Popup()->IsPopup()) parent = AboveWindows();
   if (parent || RewardPanel()->IsShow()) co_return co_await DisplayInOwnPanel(parent ? parent : _root, showing);
 
   const Handle<::RewardPanel> panel = RewardPanel();

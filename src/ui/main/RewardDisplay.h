@@ -12,6 +12,7 @@ class RewardPanel;
 
 /// The half of `PanelManager` that shows what has been granted. Each call ends when the player has closed the display,
 /// and at once where there is nothing to show. Displays may overlap: the later one gets a panel of its own, on top.
+/// None comes up beneath a window that is open.
 class RewardDisplay : public Component {
 public:
   using Rewards = List<Ref<DataRewardItem>>;
@@ -26,7 +27,7 @@ public:
   Task<Ref<DataShop>> ShowRewardMultiForGacha(Ref<DataShop> shop, Ref<DataShop> more2x, Rewards items,
                                               std::string title, bool showTreasureAni);
 
-  /// The parent that windows name below, so that the display lies over them.
+  /// The parent that windows name below, so that the display lies over them also while they close.
   static Handle<Node> AboveWindows();
   Task<> ShowReward(Handle<Node> parent, Ref<DataRewardItem> item, std::string title);
   Task<> ShowReward(Handle<Node> parent, Rewards items, std::string title, bool showTreasureAni);
@@ -47,7 +48,7 @@ protected:
 private:
   using Showing = std::function<Task<>(Handle<::RewardPanel>)>;
 
-  /// Without a parent in the shared panel, if that is free.
+  /// Without a parent in the shared panel, if that is free and no window lies over it.
   Task<> Display(Handle<Node> parent, Showing showing);
   Task<> DisplayInOwnPanel(Handle<Node> parent, Showing showing);
 

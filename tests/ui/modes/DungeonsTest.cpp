@@ -2,6 +2,7 @@
 #include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"
 #include "ui/modes/ModeGame.h"
+#include "ui/modes/ModeTypes.h"
 #include "ui/modes/dungeon/DungeonMenu.h"
 
 #include "base/time/NTP.h"
@@ -51,6 +52,17 @@ TEST(Dungeons, ADeadLineKeepsNobodyWaitingForAPanel) {
   EXPECT_TRUE(game.Shows("leaguePanel/season"));
   Network::SetSignal(Network::Signal::Good);
   game.TakeErrors();
+}
+
+TEST(Dungeons, APanelWaitsForTheWindowThatThePlayerHasOpenedOnTheWayBack) {
+  ModeGame game;
+  game.Tap("missions/button");
+  ShowStartPanel(E_StartPanel::Defence).Forget();
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows("defencePanel/enter"));
+  game.Back();
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows("defencePanel/enter"));
 }
 
 TEST(Dungeons, TheChosenLevelIsPaidOnceAndFoughtAndLeadsBackToItsPanel) {

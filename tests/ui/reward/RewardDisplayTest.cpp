@@ -132,6 +132,14 @@ TEST(RewardDisplay, OverlappingDisplaysEndOneByOneFromTheTop) {
   }
 }
 
+TEST(RewardDisplay, NoneComesUpBeneathAnOpenWindow) {
+  TestGame game;
+  auto window = game.Open<DescPopup>("", "", 300);
+  auto showing = PanelManager::Instance()->ShowReward(New<DataRewardItem>(E_ItemType::Pet, 1, 1), "");
+  DismissRewards(game);
+  EXPECT_TRUE(showing.IsDone() && !window.Answer.IsDone());
+}
+
 TEST(RewardDisplay, ADisplayOutlivesTheWindowThatOpenedIt) {
   TestGame game;
   auto window = game.Open<DescPopup>("", "", 300);

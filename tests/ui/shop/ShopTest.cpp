@@ -362,7 +362,6 @@ TEST(ShopWindow, ASecondTryFinishesAPaidPackageAndSellsNoOther) {
   game.WaitUntil([&] { return !product->HasReceipt; });
   game.Wait(1);
   ASSERT_FALSE(Scenes::FindFirst<DeviceSheet>()) << "the store asks for money again";
-  game.Tap("ok");
   game.TakeGoods();
   EXPECT_EQ(game.User().PayGem(), gems + 600);
   EXPECT_EQ(game.User().GetPurchaseCount(4002), 1);

@@ -112,7 +112,8 @@ Task<> MoveToBattle(const Ref<DataDungeonBattle>& level) {
 template <class Panel, class... Arguments>
 Task<> ShowEntryPanel(Arguments... arguments) {
   Handle<Panel> panel = PanelManager::Instance()->GetPanel<Panel>();
-  if (panel->IsShow()) co_return;
+  co_await PanelManager::UntilUncoveredAsync();
+  if (!panel || panel->IsShow()) co_return;
   const Subscription battle = panel->OnBattle().SubscribeOnce(
       &*panel, [](const typename Panel::Battle& chosen) { MoveToBattle(chosen).Forget(); });
   co_await panel->ShowAsync(arguments...);

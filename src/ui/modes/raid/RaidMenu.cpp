@@ -42,7 +42,9 @@ void RaidMenu::Wire(BattleUI& ui) {
 
 Task<> RaidMenu::ShowRaidPanel(Ref<DataRaidRoom> room) {
   if (!room || !room->Master()) co_return;
+  const Handle<PanelManager> panels = PanelManager::Instance();
   if (!co_await App::Raid()->WaitUntilKnownAsync())
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
-  co_await PanelManager::Instance()->Show<RaidPanel>(room);
+  co_await PanelManager::UntilUncoveredAsync();
+  if (panels) co_await panels->Show<RaidPanel>(room);
 }
