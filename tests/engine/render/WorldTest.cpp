@@ -182,6 +182,23 @@ TEST_F(WorldTest, ShadowsThatOverlapDarkenOnce) {
   EXPECT_EQ(one, both);
 }
 
+TEST_F(WorldTest, TheHighestOfMarksOnTheGroundShows) {
+  camera->GetNode().SetLocalAngles({90, 0, 0});
+  camera->GetNode().SetPosition({0, 10, 0});
+  const auto mark = [&](float x, float height, Color color, MeshKind shape) {
+    auto disc = AddBall({x, height, 0}, color);
+    disc->Shape = shape;
+    disc->Shader = "Shadow";
+  };
+  for (MeshKind shape : {MeshKind::Disc, MeshKind::Plane}) {  // below the other, and above it
+    const float x = shape == MeshKind::Disc ? -1.5f : 1.5f;
+    mark(x, 0, Blue, MeshKind::Disc);
+    mark(x, 0.01f, Red, shape);
+    mark(x, 0, Blue, MeshKind::Plane);
+    EXPECT_EQ(At({x, 0, 0}), Red);
+  }
+}
+
 TEST_F(WorldTest, CamerasDrawIntoTargetsOnlyWhileActiveAndOverlaysKeepThePicture) {
   AddBall({0, 0, 0}, Red);
   auto other = AddCamera();

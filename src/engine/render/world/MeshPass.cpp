@@ -4,6 +4,7 @@
 #include <glm/matrix.hpp>
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 namespace {
@@ -14,6 +15,13 @@ constexpr float CoarsePixelsPerUnit = 60;
 Mesh* FormFor(Mesh* form, float pixelsPerUnit) {
   for (float enough = CoarsePixelsPerUnit; enough < pixelsPerUnit; enough *= 2) form = &form->Finer();
   return form;
+}
+
+/// Shadows and marks on the ground show once for each pixel, so the first covers the others. What differs by a few
+/// thousandths of a unit lies equally high.
+int HighestFirst(float height) {
+  constexpr float step = 0.004f;
+  return -int(std::lround(std::clamp(height, -1e3f, 1e3f) / step));
 }
 
 Surface SurfaceOf(const MeshItem& item) {
@@ -75,6 +83,7 @@ void MeshPass::Add(const MeshItem& item) {
   if (surface.Nearness != 0) instance = MoveNearer(instance, surface.Nearness);
   const Stage stage = StageOf(item.Look->GetKind(), surface.Alpha() < 1);
   _entries.push_back({.When = stage,
+                      .Order = stage == Stage::Shadow ? HighestFirst(center.y) : 0,
                       .IsMirrored = glm::dot(glm::cross(x, y), z) < 0,
                       .IsIridescent = isToon && surface.IsIridescent,
                       .Sun = int8_t(isToon ? _lighting.SunOf(item.Layer) : -1),

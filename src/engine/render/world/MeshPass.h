@@ -28,13 +28,14 @@ private:
   enum class Stage : uint8_t { Toon, Unlit, Ground, Shadow, BodyShadow, ClearToon, ClearUnlit, Glowing };
   struct Entry {
     Stage When;
+    int Order = 0;  ///< Within the stage, for those that cover each other.
     bool IsMirrored, IsIridescent;
     int8_t Sun;
     Mesh* Form;
     const Material* Look;  ///< Null where the material's picture doesn't matter.
     uint32_t Instance;
 
-    auto Call() const { return std::tie(When, IsIridescent, Sun, IsMirrored, Form, Look); }
+    auto Call() const { return std::tie(When, Order, IsIridescent, Sun, IsMirrored, Form, Look); }
   };
 
   static Stage StageOf(Material::Kind kind, bool isClear);
