@@ -14,5 +14,4 @@ class RewardListView : public Component {
 public:
   /// Without `closedChests` it shows what they hold: for rewards that the player has got.
   Task<> InitializeAsync(List<Ref<DataRewardItem>> rewards, bool closedChests = true);
-  std::span<const Handle<RewardIconView>> Cells() const { return _cells.Shown(); }
 };

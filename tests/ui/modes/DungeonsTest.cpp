@@ -128,6 +128,7 @@ TEST(Dungeons, ASweepTakesOneEntryAndOneItemAndOnlyOfALevelThatWasPlayed) {
     const int64_t before = entries(), prizes = ModeGame::Held(prize);
 
     game.OpenMode(title);
+    if (prize != 0) EXPECT_EQ(game.TextOf("rewards/name"), "Hero Crest");
     EXPECT_FALSE(game.Find("sweep")->Get<Button>()->IsInteractable());
     game.Tap("lower");
     game.DoubleTap("sweep");

@@ -2,8 +2,8 @@
 #include "battle/Battle.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/stage/WorldMaster.h"
+#include "ui/modes/dungeon/PrizeList.h"
 #include "ui/modes/dungeon/TicketPanel.h"
-#include "ui/reward/RewardListView.h"
 
 /// The entry to the defence of the gate. It doesn't open where no day refills its tickets.
 class DefenceDungeonPanel : public TicketPanel {
@@ -31,7 +31,7 @@ private:
   Ref<UserDataModel> _user;
   Subject<Battle> _subjectBattle;
 
-  Handle<RewardListView> _rewards;
+  Handle<PrizeList> _rewards;
   Handle<SeasonRecordView> _record;
   Handle<FastClearButton> _fast;
   FIELDS(_rewards, _record, _fast)

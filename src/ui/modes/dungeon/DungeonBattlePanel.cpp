@@ -15,7 +15,6 @@
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/modes/dungeon/FastClear.h"
-#include "ui/reward/RewardIconView.h"
 
 namespace {
 constexpr int32_t firstDungeonAdvertId = 1000;
@@ -63,7 +62,6 @@ DungeonBattlePanel::Battle DungeonBattlePanel::FindLevel(int32_t index) const {
 
 void DungeonBattlePanel::ShowLevel(int32_t) {
   _rewards->InitializeAsync(FindLevel(Level())->RewardsForDisplay()).Forget();
-  for (auto& cell : _rewards->Cells()) cell->HideRewardCount();
 }
 
 bool DungeonBattlePanel::MayFastClear() const {

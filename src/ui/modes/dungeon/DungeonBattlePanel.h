@@ -4,8 +4,8 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
+#include "ui/modes/dungeon/PrizeList.h"
 #include "ui/modes/dungeon/TicketPanel.h"
-#include "ui/reward/RewardListView.h"
 
 /// The entry to one of the dungeons that take tickets.
 class DungeonBattlePanel : public TicketPanel {
@@ -35,7 +35,7 @@ private:
 
   Handle<Text> _title, _rewardTip, _gametip;
   Handle<Image> _symbolIcon, _foe;
-  Handle<RewardListView> _rewards;
+  Handle<PrizeList> _rewards;
   Handle<FastClearButton> _fast;
   FIELDS(_title, _rewardTip, _gametip, _symbolIcon, _foe, _rewards, _fast)
 };

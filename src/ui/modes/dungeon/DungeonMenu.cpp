@@ -122,9 +122,9 @@ Task<> ShowEntryPanel(Arguments... arguments) {
 
 void DungeonMenu::RegisterTypes() {
   TypeRegistry::Shared()
-      .Add<DungeonBattlePanel, FarmingDungeonPanel, DefenceDungeonPanel, NoDieBossPanel, ChallengeTowerPanel,
-           ChallengeTowerPanelListView, ChallengeTowerPanelListViewItem, TicketButtons, FastClearButton,
-           SeasonRecordView, BattleStartConfirmPopup, FastClearConfirmPopup>();
+      .Add<PrizeRow, PrizeList, DungeonBattlePanel, FarmingDungeonPanel, DefenceDungeonPanel, NoDieBossPanel,
+           ChallengeTowerPanel, ChallengeTowerPanelListView, ChallengeTowerPanelListViewItem, TicketButtons,
+           FastClearButton, SeasonRecordView, BattleStartConfirmPopup, FastClearConfirmPopup>();
 }
 
 void DungeonMenu::Wire(BattleUI& ui) {

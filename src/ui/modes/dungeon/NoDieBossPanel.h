@@ -4,8 +4,8 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/ui/widgets/Text.h"
 #include "master/stage/WorldMaster.h"
+#include "ui/modes/dungeon/PrizeList.h"
 #include "ui/modes/dungeon/TicketPanel.h"
-#include "ui/reward/RewardListView.h"
 
 /// The entry to the boss who doesn't die. It doesn't open where no day refills its tickets.
 class NoDieBossPanel : public TicketPanel {
@@ -33,7 +33,7 @@ private:
   Subject<Battle> _subjectBattle;
 
   Handle<Text> _rewardTip;
-  Handle<RewardListView> _rewards;
+  Handle<PrizeList> _rewards;
   Handle<SeasonRecordView> _record;
   FIELDS(_rewardTip, _rewards, _record)
 };
