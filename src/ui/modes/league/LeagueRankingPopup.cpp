@@ -26,6 +26,7 @@ void LeagueRankViewItem::Show(const std::string& nick, int64_t score, int32_t ra
   OtherPlayer::ShowName(_name, nick);
   UIExtension::Set(_score, Format("{0:N0}", score));
   _rank->Show(rank, rank == 0 ? "-" : std::to_string(rank));
+  if (_unranked) _unranked->SetActive(rank == 0);
   OtherPlayer::ShowHero(_characterIcon, heroId);
 }
 

@@ -24,7 +24,8 @@ private:
   Handle<Text> _name, _score;
   Handle<RankMark> _rank;
   Handle<CharacterIconView> _characterIcon;
-  FIELDS(_name, _score, _rank, _characterIcon)
+  Maybe<Node> _unranked;  // shows until there is a rank
+  FIELDS(_name, _score, _rank, _characterIcon, _unranked)
 };
 
 class LeagueRankingPopupListViewItem : public ListItemViewAnimation<Ref<DataRank>> {
