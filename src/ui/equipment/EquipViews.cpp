@@ -14,7 +14,7 @@
 
 namespace {
 float HeightOf(int32_t abilities) {
-  constexpr int32_t row = 80, gap = 8, padding = 16;
+  constexpr int32_t row = 80, gap = 8, padding = 8;
   return float(abilities * (row + gap) - gap + padding);
 }
 }  // namespace
@@ -52,7 +52,7 @@ void EquipInfoView::ShowLevel(const DataEquip& piece, bool tellsAdded) {
   if (piece.MaxLevel() <= 1) return _levelInfoText->SetText("");
   _levelInfoText->SetText(
       tellsAdded && piece.AddLevel() > 0
-          ? Format("Lv.{0}+<color=yellow>{1}</color>/{2}", piece.EquipLevel(), piece.AddLevel(), piece.MaxLevel())
+          ? Format("Lv.{0}+<color=Gain>{1}</color>/{2}", piece.EquipLevel(), piece.AddLevel(), piece.MaxLevel())
           : Format("Lv.{0}/{1}", piece.Level(), piece.MaxLevel()));
 }
 
