@@ -34,6 +34,8 @@
 #include "ui/shop/ShopProcess.h"
 
 namespace {
+constexpr float fiveRows = 1014;
+
 void ShowHeld(int32_t itemId, bool forceAnimation) {
   CurrencyView::Instance()->ShowAsync(New<DataItem>(itemId, 0), forceAnimation).Forget();
 }
@@ -84,7 +86,7 @@ Task<> CurrencyShopPopup::InitializeShop(List<Ref<DataShop>> items) {
   }
   _taps.Add(PlaySession::CurrentUser()->OnNewDay().Subscribe(this, [this] { UpdateLimits(); }));
   _empty->SetActive(items.empty());
-  UIExtension::FitHeight(*_scroll, 1000);
+  UIExtension::FitHeight(*_scroll, fiveRows);
   co_return;
 }
 
