@@ -10,7 +10,7 @@ struct WorldMaster : MasterBase<int32_t, WorldMaster> {
   int32_t Index = 0;
   int32_t Difficulty = 0;              ///< 0 normal, 1 hard, 2 very hard.
   int32_t LevelMin = 0, LevelMax = 0;  ///< Of the enemies.
-  /// What a clear pays outside normal worlds: experience, or coins in a `Coin` one. `Defence` pays by its waves.
+  /// The experience for a clear of `FarmingDungeon` and `Challenge`; the other worlds pay by other tables.
   int32_t ExpMin = 0, ExpMax = 0;
   /// The price of an entry.
   int32_t NeedEnergy = 0;

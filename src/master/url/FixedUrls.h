@@ -1,7 +1,7 @@
 #pragma once
 #include "master/url/IUrl.h"
 
-/// The hosts of this deployment; the app sets them at its start.
+/// The hosts of this deployment. The game leaves them empty: the title screen asks which server to use.
 struct UrlHosts {
   static inline std::string FileStore;   ///< With scheme: "https://files.example/bucket/".
   static inline std::string QaDelivery;  ///< "delivery.example/"
