@@ -34,7 +34,8 @@ struct MasterReference {
     Date,
     Number,
     Filled,  ///< anything but empty,
-    Free     ///< anything: a word of its own.
+    Free,    ///< anything: a word of its own,
+    Unread   ///< empty or 0, since nothing reads it.
   };
   Kind What;
   std::string Field;
@@ -130,6 +131,8 @@ public:
   MasterTable& Filled(Fields fields) { return Add(MasterReference::Kind::Filled, "*", fields); }
   /// Words of the rows' own: those with the same one belong together.
   MasterTable& Free(Fields fields) { return Add(MasterReference::Kind::Free, "*", fields); }
+  /// What nothing reads in these rows, though in others.
+  MasterTable& Unread(Fields fields) { return Add(MasterReference::Kind::Unread, "*", fields); }
   MasterTable& OneOf(Fields words, Fields fields) { return Add(MasterReference::Kind::Word, "*", fields).Or(words); }
   template <NamedEnum E>
   MasterTable& Member(Fields fields) {

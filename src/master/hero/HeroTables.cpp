@@ -157,7 +157,13 @@ void Tables::AddHeroes() {
       .Member<E_ActiveSkillCategory>({"Param2"})
       .Where("SkillType", {"CooltimeReduce"})
       .And("Param1", {"2"})
-      .Row("HeroActiveSkillMaster", {"Param2"});
+      .Row("HeroActiveSkillMaster", {"Param2"})
+      // Their strength is that of the missile's properties or of the timed effect, or they have none.
+      .Where("SkillType", {"Missile", "ActiveSkillTimeEffect", "CriticalHitTimeEffect", "DashSkillTimeEffect",
+                           "EnemyHitTimeEffect", "EnemyKillTimeEffect", "EvasionTimeEffect", "ExpGetTimeEffect",
+                           "LastPowerTimeEffect", "PlayerHitTimeEffect", "RangeTimeEffect", "TimeEffectBySec",
+                           "IgnoreDotDamage", "IgnoreFirstDamage", "IgnoreMoveSpeedDown", "Levitation"})
+      .Unread({"SkillValue", "AddSkillByLevel", "StartMin", "StartMax", "BalanceRate"});
 
   Add<&HeroActiveSkillMaster::id>()
       .Named({"id"})

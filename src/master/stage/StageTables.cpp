@@ -80,10 +80,10 @@ void Tables::AddStages() {
       .Sound("Bgm/*", {"Bgm"})
       .Several()
       .Where("WorldType", {"League", "Raid", "Dungeon"})  // their tables tell the levels
-      .OneOf({"0"}, {"LevelMin", "LevelMax"})
+      .Unread({"LevelMin", "LevelMax"})
       // A clear of these pays by other tables.
       .Where("WorldType", {"Normal", "Defence", "NoDieBoss", "League", "Raid", "Dungeon"})
-      .OneOf({"0"}, {"ExpMin", "ExpMax"});
+      .Unread({"ExpMin", "ExpMax"});
 
   Add<&StageBattleMaster::id>()
       .Where("World", {"1..99"})  // the road of stages: each group begins with the one where the squad waits

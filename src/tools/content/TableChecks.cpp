@@ -52,6 +52,11 @@ std::string FaultOfMember(const EnumMembers& members, const std::string& name, b
   return isKnown ? "" : members.EnumName() + " has no member " + name;
 }
 
+std::string NothingReads(const std::string& value, const TableRows& table, const TableRows::Row& row,
+                         const std::string& kind) {
+  return "nothing reads " + value + " here: " + kind + " is " + TableRows::TextOf(row, table.FieldOf(kind));
+}
+
 std::string Listed(const std::vector<std::string>& names) {
   std::string text;
   for (const std::string& name : names) text += (text.empty() ? "" : ", ") + name;
@@ -102,6 +107,10 @@ void TableChecks::CheckReference(const TableRows& table, const MasterReference& 
     std::string name = TableRows::TextOf(row, field);
     if (name.empty() && reference.What != ReferenceKind::Filled) continue;
     if (reference.What == ReferenceKind::Row && isNumber && (name == "0" || name.starts_with('-'))) continue;
+    if (reference.What == ReferenceKind::Unread) {
+      if (name != "0") table.Report(_problems, row, field, NothingReads(name, table, row, reference.Where.Field));
+      continue;
+    }
     auto parts = reference.IsList ? ProjectUtil::GetStringToSplitValue(name, '/') : List<std::string>{name};
     for (const std::string& part : parts) {
       std::string fault = FaultOf(reference, part, isNumber);
@@ -124,9 +133,7 @@ void TableChecks::CheckMeanings(const TableRows& table) {
       if (text.empty() ||
           std::ranges::any_of(filters, [&](auto* filter) { return filter->IsRest || IsMeant(table, row, *filter); }))
         continue;
-      const TableRows::Field& kind = table.FieldOf(filters.front()->Field);
-      table.Report(_problems, row, field,
-                   "nothing reads " + text + " here: " + kind.Name + " is " + TableRows::TextOf(row, kind));
+      table.Report(_problems, row, field, NothingReads(text, table, row, filters.front()->Field));
     }
   }
 }
@@ -149,9 +156,7 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
       }
       return FaultOfMember(*reference.Members, name, isNumber);
     }
-    case ReferenceKind::Word:
-      if (reference.Words == std::vector<std::string>{"0"}) return "nothing reads " + name + " here";
-      return name + " is none of " + Listed(reference.Words);
+    case ReferenceKind::Word: return name + " is none of " + Listed(reference.Words);
     case ReferenceKind::Color:
       if (reference.Members && !name.contains('#')) return FaultOfMember(*reference.Members, name, false);
       return Color::Parse(name) ? "" : name + " is no colour";
@@ -159,7 +164,8 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
       return DateTime::Parse(name, "yyyy/MM/dd HH:mm:ss") ? "" : name + " is no date like 2027/01/31 23:59:59";
     case ReferenceKind::Number: return TableRows::PlainReal(name) ? "" : name + " is no number";
     case ReferenceKind::Filled: return name.empty() ? "it can't be left empty" : "";
-    case ReferenceKind::Free: return "";
+    case ReferenceKind::Free:
+    case ReferenceKind::Unread: return "";
     case ReferenceKind::Picture: return ask("Picture", "picture");
     case ReferenceKind::Prefab: return ask("Prefab", "prefab");
     case ReferenceKind::Scene: return ask("Scene", "scene");
