@@ -153,7 +153,7 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
   EXPECT_THAT(found, Not(HasSubstr("ItemIcon.xml:3")));
 }
 
-TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
+TEST_F(ContentBuilderTest, RowsThatNobodyMeetsAreRefused) {
   Write("Code/battle/Shots.cpp",
         "// E_GlobalConfig::CoinDrop\n"
         "auto size = E_GlobalConfig::DropIconSize;\n"
@@ -168,7 +168,6 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
   Write("Code/tools/Shots.cpp", "MaxCoin");
   Write("Gaps.csv",
         "What,Names,Why\n"
-        "Column,EnemySummonMaster.Monster2 Monster3 EnemyMaster.HpMin,not yet\n"
         "Kind,E_EnemyGrade.Boss E_MoveType.Walk,not yet\n");
   Write("Prefab/Popup/Shop.xml", "<Text key='ASK_BUY'/>");
   Write("Table/GlobalConfigMaster.csv",
@@ -184,17 +183,45 @@ TEST_F(ContentBuilderTest, RowsAndColumnsThatNobodyMeetsAreRefused) {
         "GlobalConfigMaster.csv:5, column Key: nothing names MaxCoin",
         "GlobalConfigMaster.csv:6, column Key: nothing names TaxRate",
         "LocalizeMaster.csv:3, column Key: nothing names ASK_SELL", "EnemyMaster.csv:3, column Key: nothing names Owl",
-        "EnemySummonMaster.csv:3, column Key: nothing names Many",
-        "EnemySummonMaster.csv:1: no row uses the column Monster4",
-        "EnemySummonMaster.csv:1: no code reads the column Monster1", "no row is of the kind E_EnemyGrade.All",
-        "Gaps.csv:3: Kind E_MoveType.Walk is no gap any more", "battle/Shots.cpp:4: LocalizeMaster has no row ASK_BY\n",
+        "EnemySummonMaster.csv:3, column Key: nothing names Many", "no row is of the kind E_EnemyGrade.All",
+        "Gaps.csv:2: Kind E_MoveType.Walk is no gap any more", "battle/Shots.cpp:4: LocalizeMaster has no row ASK_BY\n",
         "battle/Shots.cpp:5: GlobalConfigMaster has no row MaxCoins\n"}) {
     EXPECT_THAT(found, HasSubstr(row));
   }
   for (const char* name : {"DropIconSize", "EquipGradeColor_9", "BasePrice", "SaleRate", "ASK_BUY", "Enemy_Bat",
-                           "names Bat", "names Few", "Monster2", "column HpMin", "E_EnemyGrade.Boss", "MaxGems"}) {
+                           "names Bat", "names Few", "E_EnemyGrade.Boss", "MaxGems"}) {
     EXPECT_THAT(found, Not(HasSubstr(name)));
   }
+}
+
+TEST_F(ContentBuilderTest, ColumnsThatChangeNothingAreRefused) {
+  Write("Code/master/stage/EnemyMaster.h",
+        "struct EnemyMaster {\n  int HpMin, HpMax, Def, Critical, Scale, IsVehicle;\n"
+        "  FIELDS(HpMin, HpMax, Def, Critical, Scale, IsVehicle)\n  bool Rolls() const { return IsVehicle == 1; }\n};");
+  Write("Code/master/hero/HeroMaster.h", "struct HeroMaster {};");
+  Write("Code/battle/Size.h", "template <class Row> float SizeOf(const Row& row) { return row.Scale; }");
+  Write("Code/battle/Enemy.h", "#include \"master/stage/EnemyMaster.h\"\n#include \"battle/Size.h\"\n");
+  Write("Code/battle/Enemy.cpp",
+        "#include \"battle/Enemy.h\"\nint hp = row->HpMin + row.HpMax + row.Def;  // row.Critical");
+  Write("Code/battle/Hero.cpp", "#include \"master/hero/HeroMaster.h\"\nint chance = row.Critical + RotationSpeed;");
+  Write("Gaps.csv",
+        "What,Names,Why\n"
+        "Idle,EnemyMaster.Def AI,it only shines\n"
+        "Column,EnemyMaster.HpMax HpMin RotationSpeed,not yet\n");
+  Write("Table/EnemyMaster.csv",
+        "Key,HpMin,Def,Critical,Scale,IsVehicle,AttackMin,AttackMax\nBat,1,,,1,1,,\nOwl,1,2,3,1,1,4,2 * AttackMin\n");
+
+  std::string found = ContentBuilder(content, content + "/Code").Found().Text();
+  for (const char* problem : {"EnemyMaster.csv:3, column Critical: nothing reads this column\n",
+                              "EnemyMaster.csv:3, column Def: nothing reads this column: it only shines",
+                              "EnemyMaster.csv:3, column AttackMax: nothing reads this column",
+                              "EnemyMaster.csv:1: no code reads the column RotationSpeed: list it as Idle",
+                              "Gaps.csv:3: Column EnemyMaster.HpMin is no gap any more",
+                              "Gaps.csv:3: Column EnemyMaster.RotationSpeed is no gap any more"}) {
+    EXPECT_THAT(found, HasSubstr(problem));
+  }
+  for (const char* name : {"HpMax", "Scale", "IsVehicle", "AttackMin", "AI"})
+    EXPECT_THAT(found, Not(HasSubstr("column " + std::string(name))));
 }
 
 TEST_F(ContentBuilderTest, KindsByWhichNothingHappensAreRefused) {

@@ -4,15 +4,12 @@
 #include <filesystem>
 
 #include "engine/data/Files.h"
+#include "tools/content/CodeTokens.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-bool IsLetter(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
-
-bool IsReader(const std::string& path) {
-  return !path.starts_with("tools/") && !path.ends_with("Master.h") && !path.ends_with("Tables.cpp");
-}
+bool IsOfGame(const std::string& path) { return !path.starts_with("tools/") && !path.ends_with("Tables.cpp"); }
 
 /// By the call that these words end with. Null for any other.
 const char* TableAskedBy(std::string_view code) {
@@ -26,7 +23,7 @@ const char* TableAskedBy(std::string_view code) {
 template <class Visit>
 void EachWord(std::string_view text, Visit visit) {
   for (auto at = text.begin(); at != text.end();) {
-    auto end = std::find_if_not(at, text.end(), IsLetter);
+    auto end = std::find_if_not(at, text.end(), CodeTokens::IsOfWord);
     if (end == at) {
       ++at;
       continue;
@@ -48,9 +45,11 @@ void EachFile(const std::string& folder, std::initializer_list<const char*> endi
 
 Mentions::Mentions(const std::string& code, const std::string& content) : _code(code) {
   EachFile(code, {".h", ".cpp"}, [this](const std::string& path, std::string text) {
+    if (!IsOfGame(path)) return;
+    _columns.Add(path, text);
     if (path.starts_with("master/define/")) {
       EachWord(text, [this](std::string word) { _members.insert(std::move(word)); });
-    } else if (IsReader(path)) {
+    } else if (!path.ends_with("Master.h")) {
       ReadCode(path, text);
       _sources.push_back(std::move(text));
       if (path.ends_with(".cpp")) FindMethods(_sources.size() - 1);
@@ -69,8 +68,8 @@ void Mentions::FindMethods(size_t file) {
     next = std::min(text.find('\n', line), text.size() - 1) + 1;
     const std::string_view head = text.substr(line, next - line);
     const size_t bracket = head.find('('), name = head.rfind("::", bracket) + 2;
-    if (!IsLetter(head[0]) || bracket == head.npos || name < 2 || name >= bracket) continue;
-    if (!std::ranges::all_of(head.substr(name, bracket - name), IsLetter)) continue;
+    if (!CodeTokens::IsOfWord(head[0]) || bracket == head.npos || name < 2 || name >= bracket) continue;
+    if (!std::ranges::all_of(head.substr(name, bracket - name), CodeTokens::IsOfWord)) continue;
     const size_t start = text.find('{', line);
     if (start == text.npos || text.find(';', line) < start) continue;
     size_t close = text.find('\n', start);
@@ -112,23 +111,13 @@ bool Mentions::Has(const std::string& name) const {
 
 template <class Visit>
 void Mentions::CountWords(std::string_view text, int32_t step, Visit visit) {
-  for (size_t at = 0, end = 0; at < text.size(); at = end) {
-    if (text.substr(at).starts_with("//")) {
-      end = std::min(text.find('\n', at), text.size());
-    } else if (text[at] == '"') {
-      for (end = at + 1; end < text.size() && text[end] != '"'; ++end) end += text[end] == '\\';
-      std::string_view literal = text.substr(at + 1, std::min(end, text.size()) - at - 1);
-      EachWord(literal, [&](const std::string& word) { _words[word] += step; });
-      if (!std::ranges::all_of(literal, IsLetter)) _words[std::string(literal)] += step;
-      visit(literal, at, text.substr(std::min(++end, text.size())));
-    } else if (text[at] == '\'' && (at == 0 || !IsLetter(text[at - 1]))) {
-      end = at + (text.substr(at).starts_with("'\\") ? 4 : 3);
-    } else if (IsLetter(text[at])) {
-      end = size_t(std::find_if_not(text.begin() + ptrdiff_t(at), text.end(), IsLetter) - text.begin());
-      _words[std::string(text.substr(at, end - at))] += step;
-    } else {
-      end = at + 1;
-    }
+  for (CodeTokens code(text); code.Next();) {
+    if (code.IsWord()) _words[std::string(code.Token())] += step;
+    if (!code.IsText()) continue;
+    const std::string_view literal = code.Token().substr(1, code.Token().size() - 2);
+    EachWord(literal, [&](const std::string& word) { _words[word] += step; });
+    if (!std::ranges::all_of(literal, CodeTokens::IsOfWord)) _words[std::string(literal)] += step;
+    visit(literal, size_t(code.Token().data() - text.data()), code.Rest());
   }
 }
 
@@ -145,5 +134,5 @@ void Mentions::ReadCode(const std::string& path, std::string_view text) {
 void Mentions::NoteBeginning(std::string_view literal, bool goesOn) {
   std::string_view beginning = literal.substr(0, literal.find('{'));
   goesOn |= beginning.size() < literal.size() || literal.ends_with('_');
-  if (goesOn && std::ranges::all_of(beginning, IsLetter)) _beginnings.emplace(beginning);
+  if (goesOn && std::ranges::all_of(beginning, CodeTokens::IsOfWord)) _beginnings.emplace(beginning);
 }

@@ -5,6 +5,8 @@
 #include <unordered_set>
 #include <vector>
 
+#include "tools/content/ColumnReaders.h"
+
 /// The words of the game's code and of its prefabs, scenes and trees. A row that stands for itself, such as a setting
 /// or a text, has to be among them, or nobody ever meets it. Words that several things share may hide a gap; there is
 /// no false alarm.
@@ -25,6 +27,7 @@ public:
   /// With how often each stands there.
   const std::unordered_map<std::string, int32_t>& Words() const { return _words; }
   const std::vector<Row>& Rows() const { return _rows; }
+  const ColumnReaders& Columns() const { return _columns; }
 
 private:
   using WordSet = std::unordered_set<std::string>;
@@ -45,6 +48,7 @@ private:
   std::string _code;
   std::unordered_map<std::string, int32_t> _words;
   std::vector<Row> _rows;
+  ColumnReaders _columns;
   // Of names that are built: "Grade_", or "Mission" that goes on with the member of an enumeration.
   WordSet _beginnings, _members;
   std::vector<std::string> _sources;

@@ -6,10 +6,9 @@
 #include "engine/core/Enum.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Files.h"
+#include "tools/content/CodeTokens.h"
 
 namespace {
-bool IsOfWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
-
 class MemberReader {
 public:
   MemberReader(const EnumMembers& members, std::set<std::string>& named) : _members(members), _named(named) {}
@@ -17,28 +16,10 @@ public:
   void Read(std::string_view text) {
     _scopes = {_members.EnumName()};
     _isOpen = false;
-    std::string_view before[3];  // the last words and signs, the latest first
-    for (size_t at = 0, end = 0; at < text.size(); at = end) {
-      const char c = text[at];
-      end = at + 1;
-      if (text.substr(at).starts_with("//")) {
-        end = std::min(text.find('\n', at), text.size());
-        continue;
-      }
-      if (c == '"') {
-        while (end < text.size() && text[end] != '"') end += text[end] == '\\' ? 2 : 1;
-        ++end;
-      } else if (IsOfWord(c)) {
-        end = size_t(std::find_if_not(text.begin() + ptrdiff_t(at), text.end(), IsOfWord) - text.begin());
-        ReadWord(text.substr(at, end - at), before, text.substr(end, 1));
-      } else if (text.substr(at).starts_with("::") || text.substr(at).starts_with("->")) {
-        end = at + 2;
-      } else if (std::isspace(static_cast<unsigned char>(c))) {
-        continue;
-      }
-      before[2] = before[1];
-      before[1] = before[0];
-      before[0] = text.substr(at, std::min(end, text.size()) - at);
+    std::string_view before[3];  // the last tokens, the latest first
+    for (CodeTokens code(text); code.Next();) {
+      if (code.IsWord()) ReadWord(code.Token(), before, code.Rest().substr(0, 1));
+      before[2] = std::exchange(before[1], std::exchange(before[0], code.Token()));
     }
   }
 

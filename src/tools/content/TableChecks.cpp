@@ -251,15 +251,21 @@ void TableChecks::CheckNeeds(const TableRows& table, const MasterTable::RowNeeds
 
 void TableChecks::CheckColumns(const TableRows& table) {
   const TableRows::Row absent{table.Table.NewRow(), nullptr};
+  const std::set<std::string> unread = _mentions->Columns().Unread(table.Table.Name, table.Table.FieldNames);
   for (const TableRows::Field& field : table.Fields) {
+    if (field.Name == "id" || field.Name == table.Table.KeyField) continue;
     const std::string name = table.Table.Name + "." + field.Name, nothing = TableRows::TextOf(absent, field);
-    const bool isUsed =
-        std::ranges::any_of(table.Rows, [&](auto& row) { return TableRows::TextOf(row, field) != nothing; });
-    if (isUsed && field.Name != table.Table.KeyField && !_mentions->Has(field.Name) && !_gaps.Has("Unread", name)) {
-      _problems.Add(table.File.File, 1, "no code reads the column " + field.Name);
-    } else if (!isUsed && field.Name != "id" && !_gaps.Has("Column", name)) {
+    const std::string* idle = _gaps.Find("Idle", name);
+    const bool isRead = !idle && !unread.contains(field.Name);
+    auto filled = std::ranges::find_if(table.Rows, [&](auto& row) { return TableRows::TextOf(row, field) != nothing; });
+    if (filled != table.Rows.end()) {
+      if (!isRead && !table.Named.contains(field.Name))
+        table.Report(_problems, *filled, field, "nothing reads this column" + (idle ? ": " + *idle : ""));
+    } else if (!idle && !(isRead && _gaps.Has("Column", name))) {
       _problems.Add(table.File.File, 1,
-                    "no row uses the column " + field.Name + ": list it in Gaps.csv, with the reason");
+                    (isRead ? "no row uses the column " + field.Name + ": list it"
+                            : "no code reads the column " + field.Name + ": list it as Idle") +
+                        " in Gaps.csv, with the reason");
     }
   }
 }

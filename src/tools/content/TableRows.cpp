@@ -154,6 +154,13 @@ private:
     return Calculate(text, [this](std::string_view name) { return Named(name); });
   }
 
+  /// Below 0 where none has this name.
+  int32_t ColumnNamed(std::string_view name) {
+    const int32_t column = _rows.File.ColumnOf(name);
+    if (column >= 0) _rows.Named.emplace(name);
+    return column;
+  }
+
   double Named(std::string_view name) {
     struct Depth {
       int& value;
@@ -161,7 +168,7 @@ private:
     } depth{++_depth};
     if (_depth > deepest) throw DataError(std::string(name) + " leads back to itself");
 
-    int32_t column = _rows.File.ColumnOf(name);
+    int32_t column = ColumnNamed(name);
     if (column >= 0 && IsNumber(size_t(column))) return NumberOf(size_t(column));
     if (column >= 0) throw DataError(std::string(name) + " is a text, not a number");
     if (const std::string* tuning = _tunings.Find(name)) return WorkTuning(name, *tuning);
@@ -196,7 +203,7 @@ private:
   }
 
   std::string PlaceText(std::string_view place) {
-    int32_t column = _rows.File.ColumnOf(place);
+    int32_t column = ColumnNamed(place);
     if (column >= 0 && !IsNumber(size_t(column))) return Cell(size_t(column));
     if (auto color = column < 0 ? Palette::Find(place) : std::nullopt) return color->ToText();
     size_t colon = std::min(place.find(':'), place.size());

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -39,6 +40,7 @@ public:
   const Csv File;
   const std::vector<Field> Fields;  ///< In the order of the record.
   std::vector<Row> Rows;
+  std::set<std::string, std::less<>> Named;  ///< Columns by which others are worked out.
 
   const Field& FieldOf(std::string_view name) const;
   static void* ValueOf(const Row& row, const Field& field) {

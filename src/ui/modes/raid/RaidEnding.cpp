@@ -24,6 +24,7 @@
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"
+#include "master/mode/RaidMaster.h"
 #include "master/shop/RecoveryMaster.h"
 #include "master/stage/WorldMaster.h"
 #include "master/text/Localize.h"
