@@ -48,6 +48,8 @@ void Tables::AddAttacks() {
       .Prefab("*", {"TargetId"})
       .Where("SkillType", {"DotDamageUp", "HasDotDamageUp"})
       .Member<E_DotDamageType>({"TargetId"})
+      .Where("SkillType", {"DrainHp", "Enchant", "Penetrait", "RadiusDamage"})  // as strong as what they name
+      .Unread({"SkillValue", "StartMin", "StartMax"})
       .Row("TimeEffectMaster", {"TimeEffectId"})
       .Row("MonsterDamageBonusMaster", {"MonsterDamageBonusId"})
       .Member<E_MissileAttachPos>({"AttachEffectPos"})
@@ -65,6 +67,8 @@ void Tables::AddAttacks() {
       .Row("SkillPropertyMaster.SkillType", {"SkillTypeParam"})
       .Else()  // those with one word replace each other
       .Free({"SkillTypeParam"})
+      .Where("SkillType", {"Freeze", "Invincibility", "Snare", "StatusImmune", "Stun"})  // on or off
+      .Unread({"SkillValue", "SkillValueForBoss", "AddSkillValueByLevel", "StartMin", "StartMax"})
       .Row("TimeEffectMaster", {"AddSkillId"})
       .Row("MissileScriptMaster.Key", {"ExtensionMasterKey"})
       .Prefab("Effect/*", {"CreateEffect", "DestroyEffect", "CustomEffect", "AttachEffect"})

@@ -110,7 +110,7 @@ StatChange SettleStat(CharacterStatus& status, const DataTimeEffect& data) {
     case Snare: return nullptr;
     /// Nothing hurts it.
     case Invincibility: return nullptr;
-    /// Its shots make no sound.
+    /// How loud its shots are, in thousandths.
     case SilenceShootSE: return nullptr;
     /// Nothing stuns, freezes, holds or burns it.
     case StatusImmune: return nullptr;
