@@ -110,6 +110,7 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
     App::FlashMemory()->SetAutoBattle(true);
     game.GoToBoss();
     isTimeUp ? game.Battle().SetPlayTime(10'000) : LetTheHeroFall(game);
+    if (isTimeUp) game.WaitUntil([&] { return game.Shows(Localize::Get("BattleTimeUp")); }, 5, "the reason");
     game.WaitUntil(game.IsUp<GameOverPanel>, 20, "the defeat");
     game.WaitUntil(game.IsUp<DontGiveUpPopup>, 30, "the advice");  // the panel closes by itself
     EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));

@@ -9,6 +9,7 @@
 #include "app/flow/ending/StageMoves.h"
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
+#include "base/screen/SystemTextView.h"
 #include "battle/character/GoCharacterBase.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/CharacterStatusHero.h"
@@ -42,6 +43,8 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_TipType.h"
 #include "master/define/StageEnums.h"
+#include "master/text/Localize.h"
+#include "ui/main/BattleUI.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/reward/EarnedRewards.h"
 
@@ -58,6 +61,8 @@ Task<> GameOver::TimeoutProcessAsync() {
   const BattleTurn turn = _battle->Enter(BattlePhase::Ending);
   if (!turn) co_return;
   _battle->Clock().FreezeForTimeout();
+  // A hero who still stands has lost as well, and nothing else says why.
+  _ui->SystemText()->ShowTextAsync(Localize::Get("BattleTimeUp"), 2, E_FrameColor::Blue).Forget();
   co_await DelayMs(1000);
   co_await EndAsync(turn);
 }
