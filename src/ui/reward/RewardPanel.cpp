@@ -103,7 +103,7 @@ Task<Ref<DataShop>> RewardPanel::ShowAsync(List<Ref<DataRewardItem>> datas, std:
   co_await FadeIn(_root);
   co_await IntroAsync(datas.empty() ? nullptr : datas[0], showTreasureAnimation);
   co_await RevealAsync();
-  Ref<DataShop> next = co_await WaitForChoiceAsync(datas);
+  Ref<DataShop> next = co_await WaitForChoiceAsync(datas, !rewardTitle.empty());
   co_await CloseAsync(!next);
   co_return next;
 }
@@ -205,7 +205,7 @@ Task<> RewardPanel::RevealAsync() {
   }
 }
 
-Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync(List<Ref<DataRewardItem>> datas) {
+Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync(List<Ref<DataRewardItem>> datas, bool hasTitle) {
   Completion<Ref<DataShop>> choice;
   _dispose.Add(_button->OnClick().SubscribeOnce(this, [choice] {
     App::Sound()->PlaySe("se_click");
@@ -215,7 +215,9 @@ Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync(List<Ref<DataRewardItem>> da
     _dispose.Add(offer->OnClick().Subscribe(this, [choice, shop = offer->Data()] { choice.Set(shop); }));
   }
   _gachaRoot->SetActive(!_offers.Shown().empty());
-  const bool staysOpen = !_offers.Shown().empty() || datas.Find([](auto& reward) { return !IsPlain(*reward); });
+  // A title tells of something rare, like a week's rank.
+  const bool staysOpen =
+      hasTitle || !_offers.Shown().empty() || datas.Find([](auto& reward) { return !IsPlain(*reward); });
   if (!staysOpen) {
     _dispose.Add(Interval(plainSeconds * float(datas.size()), Clock::Real).Subscribe(this, [choice](int64_t) {
       choice.Set(nullptr);

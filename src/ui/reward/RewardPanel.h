@@ -45,7 +45,7 @@ private:
   Task<> IntroAsync(Ref<DataRewardItem> first, bool showTreasureAnimation);
   Task<> OpenChestAsync(Ref<DataRewardItem> data);
   Task<> RevealAsync();
-  Task<Ref<DataShop>> WaitForChoiceAsync(List<Ref<DataRewardItem>> datas);
+  Task<Ref<DataShop>> WaitForChoiceAsync(List<Ref<DataRewardItem>> datas, bool hasTitle);
   Task<> WaitForTapAsync(Ref<DataRewardItem> data);
   Task<> CloseAsync(bool isFade);
 

@@ -78,6 +78,15 @@ TEST(RewardDisplay, ATapOnWhatNeedsNoExplanationCloses) {
   }
 }
 
+TEST(RewardDisplay, CoinsGoByThemselvesUnlessATitleTellsWhatTheyAreFor) {
+  TestGame game;
+  for (const std::string title : {"", "League Reward: #1"}) {
+    auto showing = PanelManager::Instance()->ShowRewardMulti({CoinReward(2), CoinReward(3)}, title, false);
+    game.Wait(8);
+    EXPECT_EQ(showing.IsDone(), title.empty());
+  }
+}
+
 TEST(RewardDisplay, ChestsWithEquipmentComeFirstAndCellsAreReused) {
   TestGame game;
   const RewardDisplay::Rewards rewards{CoinReward(2), RewardInChest(E_ItemType::Equip, 11101), CoinReward(3),
