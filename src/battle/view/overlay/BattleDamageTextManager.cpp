@@ -139,10 +139,11 @@ size_t BattleDamageTextManager::CountBelow(Rect area) const {
 /// Moves a new text to the first place near its hit where it covers neither the hero nor another. In a crowd it covers
 /// as few as can be, and is smaller.
 Rect BattleDamageTextManager::FindRoom(GoDamageText& view) {
-  static constexpr Vec2 places[]{{0, 0},     {-0.6f, 1}, {0.6f, 1},   {0, 2},     {-1.1f, 0}, {1.1f, 0},  {-0.6f, -1},
-                                 {0.6f, -1}, {0, 3},     {-1.2f, -1}, {1.2f, -1}, {-1.7f, 1}, {1.7f, 1},  {-2.2f, 0},
-                                 {2.2f, 0},  {0, -2},    {-1.1f, -2}, {1.1f, -2}, {0, 4},     {-1.2f, 3}, {1.2f, 3},
-                                 {-2.3f, 2}, {2.3f, 2},  {0, 5}};  // in sizes of the text
+  static constexpr Vec2 places[]{{0, 0},      {-0.6f, 1}, {0.6f, 1},  {0, 2},      {-1.1f, 0},  {1.1f, 0},
+                                 {-0.6f, -1}, {0.6f, -1}, {0, 3},     {-1.2f, -1}, {1.2f, -1},  {-1.7f, 1},
+                                 {1.7f, 1},   {-2.2f, 0}, {2.2f, 0},  {0, -2},     {-1.1f, -2}, {1.1f, -2},
+                                 {0, 4},      {-1.2f, 3}, {1.2f, 3},  {-2.3f, 2},  {2.3f, 2},   {0, 5},
+                                 {-3, 0},     {3, 0},     {-3, 1.5f}, {3, 1.5f}};  // in sizes of the text
   view.StandAside(Vec2(0));
   const Rect area = view.Area();
   Rect best = area;
