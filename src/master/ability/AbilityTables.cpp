@@ -59,6 +59,8 @@ void Tables::AddAbilities() {
       .Kind<E_UnlockCondition>("ConditionType", {"domain/data/ability/DataUnlockRandomAbility"})
       .Where("ConditionType", {"AbilityMaxLevel", "HasSkill"})
       .Row("EquipSkillMaster", {"ConditionValue", "ConditionValue2"})
+      .Unless("ConditionType", {"AbilityMaxLevel", "HasSkill", "AscendBestWorld"})
+      .Unread({"ConditionValue2"})
       .Row("EquipSkillMaster", {"EquipSkill"});
 
   Add<&LabAbilityMaster::id>()

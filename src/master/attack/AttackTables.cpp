@@ -30,7 +30,18 @@ void Tables::AddAttacks() {
       .Row("MissilePropertyMaster.SkillId", {"MissileProperty#"})
       .Prefab("Effect/*", {"CreateEffect", "DestroyEffect", "HitEffect", "ObstacleCollisionEffect"})
       .Prefab("*", {"WarningPrefab"})
-      .Sound("Se/*", {"CreateSE", "HitDamageSE", "HitObstacleSE", "DestroySE"});
+      .Sound("Se/*", {"CreateSE", "HitDamageSE", "HitObstacleSE", "DestroySE"})
+      .Unless("BulletType", {"Linear"})
+      .Unread(
+          {"GuideAngle", "GuideCurveSpeed", "UseRotateAroundByStartPosition", "RotateAroundByStartPositionStartDelay"})
+      .Unless("BulletType", {"Parabola"})
+      .Unread({"ForceSplashRate"})
+      .Unless("BulletType", {"Linear", "Parabola"})
+      .Unread({"CustomParam1"})
+      .Where("BulletType", {"Linear"})
+      .Unread({"UseAbsDistance", "DistanceMin", "DistanceMax"})
+      .Where("BulletType", {"Lazer"})
+      .Unread({"UseAbsDistance", "SpeedStartMin", "SpeedStartMax", "SpeedAccel"});
 
   Add<&MissilePropertyMaster::id>()
       .Named({"SkillId"})

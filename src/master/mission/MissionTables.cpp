@@ -40,6 +40,13 @@ void Tables::AddMissions() {
       .Row("WorldMaster.World", {"TargetValue"})
       .Where("MissionType", {"WorldClearCount", "AscendTarget"})
       .Row("WorldMaster.World", {"Param"})
+      .Unless("MissionType",
+              {"AscendTarget", "ChallengeTowerClear", "ChangeEquip", "CharacterGrowLevelUp", "CharacterLevelUp",
+               "GetEquip", "Patrol", "PlayWorldType", "UpgradeAbyss", "UpgradeEquip", "UpgradeEquipTarget",
+               "UpgradeLegend", "UpgradeMythic", "UseItem", "UseShopPayGacha", "WorldClear", "WorldClearCount"})
+      .Unread({"Param"})
+      .Unless("MissionType", {"WorldClearCount"})
+      .Unread({"Param2"})
       .Row("RewardMaster.GroupKey", {"Reward"});
 
   Add<&EventPassMaster::Key>()
@@ -49,6 +56,8 @@ void Tables::AddMissions() {
       .Member<E_EventPassType>({"EventType"})
       .Where("EventType", {"BossDrop"})
       .Row("DropMaster.GroupKey", {"Param1"})
+      .Unless("EventType", {"BossDrop"})
+      .Unread({"Param1"})
       .Row("ItemMaster", {"EventItemId", "PassItemId", "PassItemId2"})
       .Row("ShopMaster", {"ShopId", "ShopId2"});
 

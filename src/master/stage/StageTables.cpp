@@ -105,6 +105,8 @@ void Tables::AddStages() {
   Add<&StageWaveMaster::id>()
       .Named({"Key"})
       .Kind<E_StageWaveConditionType>("ConditionType", {"domain/data/wave/DataStageWave"})
+      .Where("ConditionType", {"Always", "TimeOver"})
+      .Unread({"ConditionValue"})
       .Row("EnemyReinforceMaster.Key", {"Reinforce"});
 
   Add<&StageEnvMaster::Key>()
