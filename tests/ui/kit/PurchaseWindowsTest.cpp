@@ -99,7 +99,7 @@ TEST(PurchaseWindows, APressOnAnEmptyPoolSellsARefillOnce) {
   EXPECT_FALSE(game.Shows("refill"));
 }
 
-TEST(PurchaseWindows, ARefillIsOfferedOnlyUntilAPointComesBack) {
+TEST(PurchaseWindows, ARefillIsOfferedAtItsPresentPriceOnlyUntilAPointComesBack) {
   TestGame game;
   auto pool = New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::Raid);
   pool->UsePoint(pool->MaxPoint());
@@ -110,6 +110,12 @@ TEST(PurchaseWindows, ARefillIsOfferedOnlyUntilAPointComesBack) {
   game.Wait(2);
   EXPECT_EQ(game.TextOf("points"), "1/3");
   EXPECT_FALSE(game.Shows("refill"));
+
+  auto energy = PlaySession::CurrentEnergy();
+  energy->Recovery(0, E_PayType::Gem);
+  energy->UsePoint(energy->GetPointByTimeElapsed());
+  view->Get<BaseRecoveryTimerView>()->Initialize(energy);
+  EXPECT_EQ(game.TextOf("refill"), "60") << "20 more than the first time";
 }
 
 TEST(PurchaseWindows, AChoiceAnswersTheTappedRowElseTheOneThatWasChecked) {

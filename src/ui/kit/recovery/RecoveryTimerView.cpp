@@ -50,7 +50,7 @@ void BaseRecoveryTimerView::UpdatePoint() {
   _timer->UpdatePoint(stored->CurrentPoint, stored->StampTime);
   UpdateGauge(_data->GetPointByTimeElapsed());
   UIExtension::Set(_recoveryEmptyText, Format("<color=red>0</color>/{0}", _data->MaxPoint()));
-  UIExtension::Set(_recoveryGemText, _data->Master()->RecoveryGem);
+  UIExtension::Set(_recoveryGemText, _data->GemPrice());
 }
 
 void BaseRecoveryTimerView::UpdateGauge(int32_t current) {
