@@ -9,6 +9,7 @@
 #include "master/ability/LabAbilityMaster.h"
 #include "master/attack/MonsterDamageBonusMaster.h"
 #include "master/attack/TimeEffectMaster.h"
+#include "master/hero/HeroSkillMaster.h"
 #include "master/hero/StatusSkillMaster.h"
 #include "master/shop/PayMaster.h"
 
@@ -32,6 +33,17 @@ struct AbilityData : testing::Test, Player, HeroRows {
   }
 };
 }  // namespace
+
+/// The text takes its number from the skill, the fight from the bonus that the skill names.
+TEST_F(AbilityData, BonusesAgainstMonstersAreAsLargeAsTheirTextSays) {
+  auto skills = HeroSkillMaster::By<&HeroSkillMaster::SkillType>("MonsterDamageBonus");
+  EXPECT_FALSE(skills.empty());
+  for (auto& skill : skills) {
+    auto bonus = MonsterDamageBonusMaster::Get(skill->SkillId);
+    for (int32_t roll : {0, 1, 500, 1000})
+      EXPECT_EQ(skill->GetSkillValue(roll), bonus->GetSkillValue(roll)) << skill->HeroSkillId << ", rolled " << roll;
+  }
+}
 
 TEST_F(AbilityData, EachTypeShowsItsValue) {
   AddRows(&StatusSkillMaster::id, R"([{"id": 9001, "SkillId": "S", "StartMin": 100, "StartMax": 200, "SkillValue": 120,
