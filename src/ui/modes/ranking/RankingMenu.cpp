@@ -10,6 +10,7 @@
 #include "domain/rules/score/RankingUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "engine/core/TypeRegistry.h"
+#include "engine/ui/paint/SpriteAtlas.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -41,8 +42,12 @@ Task<> ShowStageRankingOf(bool isHard) {
 }
 
 Task<> ShowChosenStageRanking() {
-  const List<std::string> rankings{Localize::Get(E_Localize::StageRankingListItemNormal),
-                                   Localize::Get(E_Localize::StageRankingListItemHard)};
+  List<SelectButtonEntity> rankings{{Localize::Get(E_Localize::StageRankingListItemNormal)},
+                                    {Localize::Get(E_Localize::StageRankingListItemHard)}};
+  if (auto signs = co_await App::Loader()->LoadAsync<SpriteAtlas>("SpriteAtlas/CommonIcon")) {
+    rankings[0].Sprite = signs->Find("trophy");
+    rankings[1].Sprite = signs->Find("diamond-trophy");
+  }
   const int32_t chosen =
       co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::StageRankingSelect), rankings, -1);
   if (chosen >= 0) co_await ShowStageRankingOf(chosen == 1);
