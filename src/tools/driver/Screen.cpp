@@ -15,15 +15,27 @@ namespace {
 bool HasId(const Node& node) { return std::islower(static_cast<unsigned char>(node.Name()[0])); }
 }  // namespace
 
-Rect Screen::Item::Pixels() const {
+Rect Screen::Item::Pixels(Rect part) const {
   const CanvasView view = On->View();
   Vec2 low(INFINITY), high(-INFINITY);
-  for (Vec3 corner : Area->Corners()) {
-    Vec2 pixel = view.Direction(corner) + view.Move;
+  for (Vec2 corner : {part.Min, part.Max(), Vec2(part.Min.x, part.Max().y), Vec2(part.Max().x, part.Min.y)}) {
+    Vec2 pixel = view.Direction(Shown->ToWorld(Vec3(corner, 0))) + view.Move;
     low = glm::min(low, pixel);
     high = glm::max(high, pixel);
   }
   return {low, high - low};
+}
+
+bool Screen::Item::ShowsWhole(Rect pixels) const {
+  for (Vec2 corner : {pixels.Min, pixels.Max()}) {
+    if (!Rect{{0, 0}, Vec2(Interface::ScreenSize())}.Contains(corner)) return false;
+    for (Box* box = Area->Parent(); box; box = box->Parent()) {
+      const Vec2 place = box->FromScreen(corner);
+      if (std::ranges::any_of(box->Elements(), [&](Element* each) { return !each->ShowsChildrenAt(place); }))
+        return false;
+    }
+  }
+  return true;
 }
 
 Screen::Screen() {
@@ -38,7 +50,7 @@ void Screen::Add(Box& box, const Canvas& canvas, Inherited inherited, const Node
   }
   if (inherited.Alpha <= 0) return;
   if (box.Get<PopupParent>()) window = &box.GetNode();
-  _items.push_back({&box.GetNode(), &box, &canvas, window, isClipped, box.Get<Text>().get()});
+  _items.push_back({&box.GetNode(), &box, &canvas, window, isClipped, inherited, box.Get<Text>().get()});
   isClipped = isClipped || box.Get<Mask>();
   box.ForEachChild([&](Box& child) { Add(child, canvas, inherited, window, isClipped); });
 }

@@ -13,10 +13,14 @@ public:
     const Canvas* On;
     const Node* Window;  ///< The frame of its window, or its canvas.
     bool IsClipped;      ///< It stands in a mask, as the rows of a list do.
+    Inherited Look;      ///< What it and those above do to how it is drawn.
     Text* Words;         ///< The node's own; null for none.
 
-    /// What it covers on the screen.
-    Rect Pixels() const;
+    /// What it covers on the screen, or a part of it, which is given in the box's own space.
+    Rect Pixels() const { return Pixels(Area->Area()); }
+    Rect Pixels(Rect part) const;
+    /// Whether neither a list around it nor the screen's edge cuts anything off there.
+    bool ShowsWhole(Rect pixels) const;
   };
 
   Screen();

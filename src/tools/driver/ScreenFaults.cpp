@@ -84,9 +84,7 @@ private:
                               beyond.x > beyond.y ? "wide" : "high",
                               box == &text.GetBox() ? "its box" : box->GetNode().Name()));
     }
-    Rect area = text.GetBox().Area(), letters = LettersIn(text.GetBox(), text);
-    Vec2 scale = item.Pixels().Size / area.Size;
-    if (IsOffScreen(item, {item.Pixels().Min + (letters.Min - area.Min) * scale, letters.Size * scale})) {
+    if (IsOffScreen(item, item.Pixels(LettersIn(text.GetBox(), text)))) {
       Add(node, "\"" + text.GetText() + "\" runs off the screen");
     }
   }

@@ -6,7 +6,7 @@
 #include "tools/driver/Screen.h"
 
 class Driver;
-struct Print;
+struct Bitmap;
 
 /// A text as it shows on the screen, letter by letter.
 class Lettering {
@@ -28,21 +28,19 @@ public:
   const std::vector<Letter>& Letters() const { return _letters; }
   const Handle<Text>& Shown() const { return _text; }
   const std::string& Name() const { return _name; }
-  float Size() const { return _size; }  ///< In units, as the width of the outline.
-  float OutlineWidth() const { return _outlineWidth; }
-  bool IsCut() const { return _isCut; }  ///< By a list: a part is scrolled away.
+  float OutlineWidth() const { return _outlineWidth; }  ///< In units.
+  bool IsCut() const { return _isCut; }                 ///< By a list: a part is scrolled away.
   /// Since it was made: it fades, or grows.
-  bool HasChanged() const;
+  bool HasChanged(const Screen& now) const;
   float Unveiled() const { return _opacity / _alpha; }  ///< Less than 1 where something lies over it.
 
 private:
   bool Touches(const Lettering& other) const;
-  void Measure(const Print& print);
+  void Measure(const Bitmap& black, const Bitmap& white);
 
   std::string _name;
   Handle<Text> _text;
-  Rect _area;  // of all letters
-  float _size = 0, _outlineWidth = 0, _opacity = 0, _alpha = 1;
+  float _outlineWidth = 0, _opacity = 0, _alpha = 1;
   Vec3 _scale{1, 1, 1};
   bool _isCut = false;
   std::vector<Letter> _letters;

@@ -7,11 +7,14 @@
 #include "engine/core/Palette.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/widgets/Image.h"
+#include "framework/ui/EventTriggerHandler.h"
+#include "framework/ui/TabButtonController.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
-using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
 namespace {
 /// A cream wall with whatever a test hangs onto it.
@@ -45,7 +48,7 @@ protected:
 TEST_F(LegibilityTest, NamesWordsThatDontStandOutFromTheirGround) {
   const Color pale = Lerp(Palette::Cream, Palette::Plum, 0.02f);
   Write("plain", Palette::Plum, {0, 600});
-  Write("pale", pale, {0, 500});
+  Write("pale", pale, {0, 500})->GetBox().SetHeight(0);
   SetOutline(*Write("framed", Palette::Gold, {0, 400}), 5);
   SetOutline(*Write("hollow", Palette::Cream, {0, 300}), 3.5f);
   SetOutline(*Write("thin", Palette::Gold, {0, 200}), 2);
@@ -65,12 +68,36 @@ TEST_F(LegibilityTest, TellsWordsUnderOthersFromTheHiddenFaceOfASwitch) {
   EXPECT_THAT(LegibilityFaults(game), ElementsAre(HasSubstr("\"a long line below\" has a contrast of 1.2")));
 }
 
-TEST_F(LegibilityTest, ScrollsToWhatAListHolds) {
+TEST_F(LegibilityTest, ScrollsToWhatAListHoldsWhereverItStands) {
   auto list = Prefab::Load("Prefab/Piece/ScrollArea")->CopyTo(*wall);
   Box::Of(*list)->SetSize({800, 400});
   for (int row = 0; row < 20; ++row)
-    Write("row " + std::to_string(row), row == 13 ? Palette::Sand : Palette::Plum, {0, 0}, list->Find("content"));
-  EXPECT_THAT(LegibilityFaults(game), ElementsAre(HasSubstr("\"row 13\" has a contrast of 1.2")));
+    Write("row " + std::to_string(row), row % 10 == 1 ? Palette::Sand : Palette::Plum, {0, 0}, list->Find("content"));
+  game.Wait(0.1);
+  list->Get<ScrollView>()->SetVerticalPosition(0);
+  game.Wait(0.1);
+  EXPECT_THAT(LegibilityFaults(game), UnorderedElementsAre(HasSubstr("\"row 1\" has a contrast of 1.2"),
+                                                           HasSubstr("\"row 11\" has a contrast of 1.2")));
+}
+
+TEST_F(LegibilityTest, OpensEachTab) {
+  auto tabs = Prefab::Load("Prefab/Gallery/SampleLists")->Template().Find("tabs")->CopyTo(*wall);
+  auto page = Write("page 0", Palette::Plum, {0, -300});
+  tabs->Get<TabButtonController>()->OnTab().Subscribe(page.get(), [page](int32_t tab) {
+    page->SetText("page " + std::to_string(tab));
+    page->SetColor(tab == 2 ? Palette::Sand : Palette::Plum);
+  });
+  EXPECT_THAT(LegibilityFaults(game), ElementsAre(HasSubstr("\"page 2\" has a contrast of 1.2")));
+}
+
+TEST_F(LegibilityTest, WaitsForWordsThatComeAndReadsThoseThatNeverRest) {
+  float time = 0;
+  EveryFrame().Subscribe(wall.get(), [&] { time += 0.01f; });
+  auto coming = Write("coming", Palette::Plum.WithAlpha(0.1f), {0, 400});
+  EveryFrame().Subscribe(coming.get(), [&, coming] { coming->SetAlpha(std::min(time, 1.0f)); });
+  auto pulsing = Write("pulsing", Palette::Sand, {0, 0});
+  EveryFrame().Subscribe(pulsing.get(), [&] { pulsing->GetNode().SetLocalScale(1.2f + 0.2f * std::sin(time * 9)); });
+  EXPECT_THAT(LegibilityFaults(game), ElementsAre(HasSubstr("\"pulsing\" has a contrast of 1.2")));
 }
 
 TEST_F(LegibilityTest, MeasuresWhatFloatsOverTheFieldOnceItStandsOut) {
@@ -84,6 +111,9 @@ TEST_F(LegibilityTest, MeasuresWhatFloatsOverTheFieldOnceItStandsOut) {
 }
 
 TEST_F(LegibilityTest, NamesControlsThatAreTooSmallForAFinger) {
+  for (auto& [id, y, size] :
+       {std::tuple{"tiny", -700.f, Vec2(60)}, {"below", -460.f, {300, 120}}, {"above", -400.f, {300, 120}}})
+    Hang<Image>(id, {0, y}, size)->GetNode().Add<EventTriggerHandler>();
   float place = 0;
   for (float height : {100.f, 60.f}) {
     for (auto* piece : {"SlideBar", "InputLine"}) {
@@ -92,5 +122,7 @@ TEST_F(LegibilityTest, NamesControlsThatAreTooSmallForAFinger) {
       Box::Of(*control)->SetY(place += 150);
     }
   }
-  EXPECT_THAT(LegibilityFaults(game), ElementsAre(HasSubstr("600 x 60"), HasSubstr("600 x 60")));
+  EXPECT_THAT(LegibilityFaults(game), UnorderedElementsAre(HasSubstr("tiny can be touched on 60 x 60"),
+                                                           HasSubstr("below can be touched on 300 x 60"),
+                                                           HasSubstr("600 x 60"), HasSubstr("600 x 60")));
 }
