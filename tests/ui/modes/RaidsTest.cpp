@@ -303,17 +303,27 @@ TEST_F(RaidRooms, ItsPanelHasAllMembersInView) {
   }
 }
 
-TEST(RaidWindows, ARoomThatArrivesWhileTheListShowsGetsARow) {
-  ModeGame game;
-  game.CreateRaid();
-  const std::string room = App::Raid()->CurrentRoomInfo()->RoomId();
-  game.Back();
-  App::Raid()->ReleaseCurrentRaid(true);
-  game.Wait(1);
-  game.Tap("raid/button");
-  game.Wait(2);
-  EXPECT_EQ(game.TextOf("rooms/number"), room);
-  EXPECT_FALSE(game.Shows("empty"));
+TEST(RaidWindows, ARoomThatArrivesWhileTheListShowsGetsARowUnlessItIsOver) {
+  for (bool isOver : {false, true}) {
+    ModeGame game;
+    game.CreateRaid();
+    const auto room = App::Raid()->CurrentRoomInfo();
+    game.Back();
+    if (isOver) {
+      game.Await(New<DB_RaidBattleUseCase>()->BattleStart(room->RoomId(), 0));
+      game.Wait(3);
+      game.Await(App::Raid()->BattleResult(0, true, room->Master()->BossHp, 1));
+      game.Await(App::Raid()->ClearReward());
+      game.Wait(1);
+    }
+    App::Raid()->ReleaseCurrentRaid(true);
+    App::Raid()->Rooms().Clear();  // as after a login
+    game.Wait(1);
+    game.Tap("raid/button");
+    game.Wait(2);
+    EXPECT_EQ(game.Shows("empty"), isOver);
+    if (!isOver) EXPECT_EQ(game.TextOf("rooms/number"), room->RoomId());
+  }
 }
 
 TEST(ModeHabits, TheTestPlayerSeesARaidThroughToItsReward) {

@@ -32,13 +32,15 @@ bool RefuseRaid(E_Localize reason) {
   return false;
 }
 
+bool CanBeJoined(const DataRaidRoom& room) { return room.IsPublic() && !room.IsClear() && !room.IsClosedForList(); }
+
 /// Those that can be joined; where there are none, the last few, so that the list doesn't look dead.
 List<Ref<DataRaidRoom>> RoomsToList() {
-  auto rooms = App::Raid()->Rooms().Where([](auto& room) { return room->IsPublic(); });
-  auto open = rooms.Where([](auto& room) { return !room->IsClear() && !room->IsClosedForList(); });
+  auto open = App::Raid()->Rooms().Where([](auto& room) { return CanBeJoined(*room); });
   const int32_t least = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidListShowMin);
   if (!open.empty() || least < 1) return open;
 
+  auto rooms = App::Raid()->Rooms().Where([](auto& room) { return room->IsPublic(); });
   if (const int32_t hours = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidListShowMinTime); hours != 0) {
     rooms.RemoveIf([=](auto& room) { return App::Ntp()->UtcNow() - room->CreateTime() > TimeSpan::FromHours(hours); });
   }
@@ -72,9 +74,9 @@ void RaidListPopupListView::Show(const List<Ref<DataRaidRoom>>& rooms) {
 }
 
 void RaidListPopupListView::UpdateView(const Ref<DataRaidRoom>& room) {
-  if (!room->IsPublic()) return;
   auto listed = DataList().Find([&](auto& other) { return other->RoomId() == room->RoomId(); });
-  if (!listed) return AddList({room});
+  if (!listed && CanBeJoined(*room)) AddList({room});
+  if (!listed) return;
   listed->Update(room->Dto());
   UpdateViews();
 }
@@ -91,11 +93,8 @@ Task<Ref<DataRaidRoom>> RaidListPopup::ShowAsync(Ref<UserDataModel> user, Ref<Us
   App::Raid()->WatchRoomList(true);
   _listView->Show(RoomsToList());
 
-  App::Raid()->OnRoomListAdd().Subscribe(this, [this](const Ref<DataRaidRoom>& room) {
-    if (!room->IsClosed() && !room->IsClosedForList()) _listView->UpdateView(room);
-  });
-  App::Raid()->OnRoomListUpdate().Subscribe(this,
-                                            [this](const Ref<DataRaidRoom>& room) { _listView->UpdateView(room); });
+  for (auto* news : {&App::Raid()->OnRoomListAdd(), &App::Raid()->OnRoomListUpdate()})
+    news->Subscribe(this, [this](const Ref<DataRaidRoom>& room) { _listView->UpdateView(room); });
   OnClick().Subscribe(
       this, [this](const Ref<DataRaidRoom>& room) { return TryAsync([this, room] { return JoinListedAsync(room); }); });
   ButtonClickEventHelper::OnClickEvent(_btnRoomEnter).Subscribe(this, [this] {

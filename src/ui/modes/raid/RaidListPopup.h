@@ -38,7 +38,7 @@ class RaidListPopupListView : public VerticalListView<RaidListPopupListViewItem>
 public:
   /// The newest first.
   void Show(const List<Ref<DataRaidRoom>>& rooms);
-  /// Brings a public room's row up to date, or adds one at the end.
+  /// Brings the row of a room up to date. One that can be joined, and has none yet, gets it at the end.
   void UpdateView(const Ref<DataRaidRoom>& room);
   Observable<Ref<DataRaidRoom>>& OnClick() { return _shared->SubjectClick; }
 
