@@ -22,7 +22,8 @@ Task<> EquipInventoryPopup::ShowAsync(Ref<DataEquip> dataEquip, bool isShowRando
   for (auto& part : _inventoryParts) part->SetActive(false);
   _page->SetEnabled(false);
   if (_pageGround) _pageGround->SetEnabled(false);
-  isShowRandomOption ? _info->GiveRoom(4) : _info->GiveRoomFor(*dataEquip);
+  constexpr int32_t manyRandom = 5;
+  isShowRandomOption ? _info->GiveRoom(manyRandom) : _info->GiveRoomFor(*dataEquip);
   _info->HideLevelAndLock();
   for (auto& button : {_share, _infoButton}) button->GetNode().SetActive(false);
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_closeButton, "se_close").First(), -1);

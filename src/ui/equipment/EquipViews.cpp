@@ -14,7 +14,7 @@
 
 namespace {
 float HeightOf(int32_t abilities) {
-  constexpr int32_t row = 80, gap = 8, padding = 8;
+  constexpr int32_t row = 80, gap = 8, padding = 16;
   return float(abilities * (row + gap) - gap + padding);
 }
 }  // namespace
@@ -68,8 +68,9 @@ void EquipInfoView::HideLevelAndLock() {
 }
 
 void EquipInfoView::GiveRoom(int32_t abilities) {
-  _room->SetHeight(
-      HeightOf(abilities == 0 ? 2 : std::min(abilities, 4)));  // the note of a plain piece is as high as two
+  constexpr float nextRow = 8;  // so much of it would show
+  if (abilities > 4) return _room->SetHeight(HeightOf(4) - nextRow);
+  _room->SetHeight(HeightOf(abilities == 0 ? 2 : abilities));  // the note of a plain piece is as high as two
 }
 
 void EquipInfoView::GiveRoomFor(const DataEquip& piece) {
