@@ -37,7 +37,13 @@ Tween FadeIn(const Handle<CanvasGroup>& group, float seconds = fadeSeconds) {
   return FadeTo(group, 1, seconds).On(Clock::Real);
 }
 
-bool IsPlain(const DataRewardItem& reward) { return reward.IsItemForIcon() && !reward.TreasureData(); }
+/// How long coins and the like show without a tap. All else waits for one, and so does what has a title: that tells of
+/// something rare, like a week's rank.
+std::optional<float> SecondsToShow(const List<Ref<DataRewardItem>>& rewards, const std::string& title) {
+  const auto needsTap = [](auto& reward) { return !reward->IsItemForIcon() || reward->TreasureData(); };
+  if (!title.empty() || rewards.Find(needsTap)) return {};
+  return plainSeconds * float(rewards.size());
+}
 
 /// Chests with equipment come first, other chests last.
 int RevealRank(const Ref<DataRewardItem>& reward) {
@@ -75,7 +81,7 @@ Task<> RewardPanel::ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle,
   co_await FadeIn(_root);
   co_await IntroAsync(data, showTreasureAnimation);
   co_await FadeIn(_rewardCanvas);
-  co_await WaitForTapAsync(data);
+  co_await WaitForTapAsync(SecondsToShow({data}, rewardTitle));
   co_await CloseAsync(true);
 }
 
@@ -103,7 +109,7 @@ Task<Ref<DataShop>> RewardPanel::ShowAsync(List<Ref<DataRewardItem>> datas, std:
   co_await FadeIn(_root);
   co_await IntroAsync(datas.empty() ? nullptr : datas[0], showTreasureAnimation);
   co_await RevealAsync();
-  Ref<DataShop> next = co_await WaitForChoiceAsync(datas, !rewardTitle.empty());
+  Ref<DataShop> next = co_await WaitForChoiceAsync(SecondsToShow(datas, rewardTitle));
   co_await CloseAsync(!next);
   co_return next;
 }
@@ -205,7 +211,7 @@ Task<> RewardPanel::RevealAsync() {
   }
 }
 
-Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync(List<Ref<DataRewardItem>> datas, bool hasTitle) {
+Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync(std::optional<float> seconds) {
   Completion<Ref<DataShop>> choice;
   _dispose.Add(_button->OnClick().SubscribeOnce(this, [choice] {
     App::Sound()->PlaySe("se_click");
@@ -215,20 +221,14 @@ Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync(List<Ref<DataRewardItem>> da
     _dispose.Add(offer->OnClick().Subscribe(this, [choice, shop = offer->Data()] { choice.Set(shop); }));
   }
   _gachaRoot->SetActive(!_offers.Shown().empty());
-  // A title tells of something rare, like a week's rank.
-  const bool staysOpen =
-      hasTitle || !_offers.Shown().empty() || datas.Find([](auto& reward) { return !IsPlain(*reward); });
-  if (!staysOpen) {
-    _dispose.Add(Interval(plainSeconds * float(datas.size()), Clock::Real).Subscribe(this, [choice](int64_t) {
-      choice.Set(nullptr);
-    }));
-  }
+  if (seconds && _offers.Shown().empty())
+    _dispose.Add(Interval(*seconds, Clock::Real).Subscribe(this, [choice](int64_t) { choice.Set(nullptr); }));
   return choice.Wait();
 }
 
-Task<> RewardPanel::WaitForTapAsync(Ref<DataRewardItem> data) {
+Task<> RewardPanel::WaitForTapAsync(std::optional<float> seconds) {
   std::vector<Task<>> ends{_button->OnClick().First()};
-  if (IsPlain(*data)) ends.push_back(Delay(plainSeconds, Clock::Real));
+  if (seconds) ends.push_back(Delay(*seconds, Clock::Real));
   if (co_await WhenAny(std::move(ends)) == 0) App::Sound()->PlaySe("se_close");
 }
 

@@ -45,8 +45,8 @@ private:
   Task<> IntroAsync(Ref<DataRewardItem> first, bool showTreasureAnimation);
   Task<> OpenChestAsync(Ref<DataRewardItem> data);
   Task<> RevealAsync();
-  Task<Ref<DataShop>> WaitForChoiceAsync(List<Ref<DataRewardItem>> datas, bool hasTitle);
-  Task<> WaitForTapAsync(Ref<DataRewardItem> data);
+  Task<Ref<DataShop>> WaitForChoiceAsync(std::optional<float> seconds);
+  Task<> WaitForTapAsync(std::optional<float> seconds);
   Task<> CloseAsync(bool isFade);
 
   bool _isShow = false;

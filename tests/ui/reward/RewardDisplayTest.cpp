@@ -81,9 +81,12 @@ TEST(RewardDisplay, ATapOnWhatNeedsNoExplanationCloses) {
 TEST(RewardDisplay, CoinsGoByThemselvesUnlessATitleTellsWhatTheyAreFor) {
   TestGame game;
   for (const std::string title : {"", "League Reward: #1"}) {
-    auto showing = PanelManager::Instance()->ShowRewardMulti({CoinReward(2), CoinReward(3)}, title, false);
-    game.Wait(8);
-    EXPECT_EQ(showing.IsDone(), title.empty());
+    for (auto& rewards : {RewardDisplay::Rewards{CoinReward(2)}, {CoinReward(2), CoinReward(3)}}) {
+      auto showing = PanelManager::Instance()->ShowRewardMulti(rewards, title, false);
+      game.Wait(8);
+      EXPECT_EQ(showing.IsDone(), title.empty()) << rewards.Count();
+      if (!title.empty()) DismissRewards(game);
+    }
   }
 }
 
