@@ -45,8 +45,8 @@ void DataCharacterHero::UpdateAscendUpgrades() {
       case Hp: _ascend.Hp = PerMille(value, base.Hp + status.Hp); break;
       case RecoveryHp: _ascend.RecoveryHp = PerMille(value, base.RecoveryHp + status.RecoveryHp); break;
       case CriticalDamage: _ascend.CriticalDamage = value; break;
-      case Coin: _ascend.Coin = value; break;
-      case CharacterExp: _ascend.Exp = value; break;
+      case Coin: _ascend.Coin = value + status.Coin; break;
+      case CharacterExp: _ascend.Exp = value + status.Exp; break;
       case MaxLevelCharacter: _ascend.MaxLevel = value; break;
       case MaxLevelEquip:
         for (const auto& piece : _equips) piece->SetAddMaxLevel(value);

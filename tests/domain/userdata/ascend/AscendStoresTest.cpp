@@ -58,6 +58,27 @@ TEST(AscendUpgrades, AResetOfThemAllPaysBackWhatWasPaid) {
   EXPECT_EQ(user->AscendPoint(), paid);
 }
 
+TEST(AscendUpgrades, EachStatusMakesAHeroBetterWhoHasUpgrades) {
+  Player player;
+  auto ascend = New<UserAscendUpgradeUseCase>();
+  for (auto& upgrade : ascend->GetAll()) {
+    upgrade->Upgrade(10);
+    ascend->Update(upgrade);
+  }
+  const auto stats = [&] {
+    player.Hero()->UpdateAscendUpgrade(ascend->GetAll(), ascend->GetAllStatus());
+    const auto& hero = *player.Hero()->DataCharacter();
+    return std::array<double, 5>{double(hero.Atk()), double(hero.AtkSkill()), double(hero.Hp()), double(hero.Coin()),
+                                 double(hero.Exp())};
+  };
+  for (auto& status : ascend->GetAllStatus()) {
+    const auto before = stats();
+    status->Upgrade(100, 0);
+    ascend->Update(status);
+    EXPECT_GT(stats(), before) << status->Id();
+  }
+}
+
 TEST(AscendUpgrades, CountedPointsAreRefundedOnlyWhereTheSettingSaysSo) {
   Player player;
   auto entity = New<UserAscendStatusEntity>();
