@@ -29,7 +29,9 @@ void Tables::AddGrowth() {
       .Unless("SkillType", {"EquipSkill"})
       .Text("AccountSkill_*", {"SkillType"})
       .Where("SkillType", {"EquipSkill"})
-      .Row("EquipSkillMaster", {"SkillValue"});
+      .Row("EquipSkillMaster", {"SkillValue"})
+      .Where("SkillType", {"RemoveAds"})  // on or off
+      .Unread({"SkillValue", "DescPointMultiply"});
 
   Add<&VarkelUpgradeMaster::id>().Sprite("VarkelUpgradeIcon/*", {"Icon"}).Row("EquipSkillMaster", {"EquipSkill"});
   Add<&VarkelUpgradeLevelMaster::Index>().WithoutGap({}, "Index");
@@ -49,6 +51,7 @@ void Tables::AddGrowth() {
       .Row("RewardMaster.GroupKey", {"RewardId", "RewardId#"});
 
   Add<&LevelRewardMaster::id>()
+      .Named({"GroupKey"})
       .Need("GroupKey", {"1"})
       .Where("GroupKey", {"1"})
       .WithoutGap({}, "Level", 2)

@@ -199,6 +199,7 @@ void Tables::AddHeroes() {
       .Row("EquipSkillMaster", {"EquipSkillId"});
 
   Add<&MainSkillMaster::pId>()
+      .Named({"Key"})
       .WithoutGap({"Key"}, "Index", 0)
       .Filled({"SkillSlot", "Icon"})
       .Member<E_MainSkillSlot>({"SkillSlot"})

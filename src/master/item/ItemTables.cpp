@@ -34,13 +34,18 @@ void Tables::AddItems() {
       .Prefab("EquipWeapon/*", {"Prefab"})
       .Row("MissileScriptMaster.Key", {"BaseSkill#", "DashSkill"});
 
-  Add<&EquipFusionMaster::Grade>().Need("Grade", {"1..4"}).Row("TreasureGroupMaster.GroupKey", {"TresureGroupId"});
+  Add<&EquipFusionMaster::Grade>()
+      .Named({"Grade"})
+      .Need("Grade", {"1..4"})
+      .Row("TreasureGroupMaster.GroupKey", {"TresureGroupId"});
 
   Add<&ItemMaster::id>()
+      .Named({"id"})
       .Need("id", {"1..3", "5..7", "9", "10", "99", "999", "1001..1004", "1101", "9001", "10001..10008"})
       .Text("ItemName_*", {"id"})
       .Text("ItemDesc_*", {"id"})
       .OneOf({"BattleField", "EventPoint", "Icon", "Pass", "Symbol", "Ticket"}, {"ItemType"})
+      .Member<E_ItemParamType>({"ParamInt"})
       .Filled({"Icon"})
       .Sprite("ItemIcon/*", {"Icon"});
 

@@ -37,9 +37,6 @@
 
 namespace {
 
-/// What an item's `ParamInt` makes of its button.
-enum class ItemUse { Shop = 10, SelectEquip = 100, SelectSkill = 101 };
-
 List<Ref<DataEquip>> EquipsToChoose(int32_t grade) {
   List<Ref<DataEquip>> equips;
   for (auto& row : EquipMaster::GetList()) {
@@ -112,14 +109,15 @@ Task<> ItemDetailPopup::RunAsync() {
 }
 
 Task<> ItemDetailPopup::UseAsync(Ref<UserItemModel> data) {
-  switch (ItemUse(data->Data()->Master()->ParamInt)) {
-    case ItemUse::SelectEquip: co_await UseSelectEquip(data); break;
-    case ItemUse::SelectSkill: co_await UseSelectSkill(data); break;
-    case ItemUse::Shop:
+  switch (E_ItemParamType(data->Data()->Master()->ParamInt)) {
+    case E_ItemParamType::SelectEquip: co_await UseSelectEquip(data); break;
+    case E_ItemParamType::SelectSkill: co_await UseSelectSkill(data); break;
+    case E_ItemParamType::GoToShop:
       _close = true;
       _btnClose->Click();
       if (auto& ui = BattleUI::Instance()) ui->CommonMenu()->InvokeButton(E_CommonMenu::Shop);
       break;
+    case E_ItemParamType::None: break;
   }
 }
 
