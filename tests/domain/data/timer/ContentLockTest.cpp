@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/time/NTP.h"
 #include "domain/OnlinePlayer.h"
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/ui/paint/SpriteAtlas.h"
 #include "master/config/ContentsControlMaster.h"
+#include "master/define/AppEnums.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
@@ -89,5 +92,18 @@ TEST(ContentLock, WhateverOpensHasASignForItsMessage) {
   for (auto& row : ContentsControlMaster::GetList()) {
     const bool isSilent = row->IsLock != 0 || Localize::Get("ContentsUnlockFormat" + row->Contents, "None") == "None";
     EXPECT_TRUE(isSilent || signs.Contains(row->Contents)) << row->Contents;
+  }
+}
+
+/// One without a stamp would be told before every battle, and keep all others from being told; one with another's
+/// never.
+TEST(ContentLock, EachStoryHasAStampOfItsOwn) {
+  Player player;
+  std::set<int32_t> stamps;
+  for (auto& row : ContentsControlMaster::GetList()) {
+    if (row->Story.empty()) continue;
+    EXPECT_TRUE(row->StoryStamp > 0 && row->StoryStamp < int32_t(E_StoryStamp::FirstDefence) &&
+                stamps.insert(row->StoryStamp).second)
+        << "ContentsControlMaster " << row->Id;
   }
 }
