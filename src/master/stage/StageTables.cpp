@@ -74,8 +74,12 @@ void Tables::AddStages() {
       .Row("NoDieBossBattleMaster", {"Index"})
       .Row("EnemyReinforceMaster.Key", {"ReinforceId"})
       .Row("TreasureGroupMaster.GroupKey",
-           {"ReinforceTreasureGroupKey", "BaseTreasureGroupKey", "BossTreasureGroupKey", "TreasureCoinGroupKey"})
-      .Row("DropMaster.GroupKey", {"DropGroupKey", "LastDropGroupKey", "ClearReward", "GameOverReward#", "OfflineDrop"})
+           {"ReinforceTreasureGroupKey", "BaseTreasureGroupKey", "BossTreasureGroupKey"})
+      .Row("DropMaster.GroupKey", {"DropGroupKey", "LastDropGroupKey", "ClearReward", "GameOverReward#"})
+      .Unless("WorldType", {"NoDieBoss", "Dungeon"})  // there these two say how much less healing does
+      .Row("TreasureGroupMaster.GroupKey", {"TreasureCoinGroupKey"})
+      .Unless("WorldType", {"NoDieBoss", "Dungeon"})
+      .Row("DropMaster.GroupKey", {"OfflineDrop"})
       .Row("RewardMaster.GroupKey", {"FirstClearReward"})
       .Sound("Bgm/*", {"Bgm"})
       .Several()

@@ -31,9 +31,9 @@ struct WorldMaster : MasterBase<int32_t, WorldMaster> {
           GameOverReward3 = 0;
   int32_t FirstClearReward = 0;  ///< `RewardMaster::GroupKey`.
   int32_t TreasureCoinProb = 0;  ///< Thousandths.
-  /// `TreasureGroupMaster::GroupKey` of coins that enemies leave by that chance.
+  /// `TreasureGroupMaster::GroupKey` of coins left by that chance. In NoDieBoss and Dungeon thousandths off each heal.
   int32_t TreasureCoinGroupKey = 0;
-  int32_t OfflineDrop = 0;  ///< `DropMaster::GroupKey`.
+  int32_t OfflineDrop = 0;  ///< `DropMaster::GroupKey`. In NoDieBoss and Dungeon thousandths off the recovery of HP.
   FIELDS(Key, World, WorldType, Index, Difficulty, LevelMin, LevelMax, ExpMin, ExpMax, NeedEnergy, HpRate, AttackRate,
          BossHpRate, BossAttackRate, ReinforceId, ReinforceProb, ReinforceTreasureGroupKey, BaseTreasureGroupKey,
          BaseTreasureProb, BossTreasureGroupKey, BossTreasureMin, BossTreasureMax, Bgm, DropGroupKey, LastDropGroupKey,
