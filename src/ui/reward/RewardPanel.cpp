@@ -30,19 +30,19 @@
 
 namespace {
 constexpr float fadeSeconds = 0.1f;
-constexpr float plainSeconds = 1;
+constexpr float plainSeconds = 1, titleSeconds = 4;
 constexpr float mostGridHeight = 1128;
 
 Tween FadeIn(const Handle<CanvasGroup>& group, float seconds = fadeSeconds) {
   return FadeTo(group, 1, seconds).On(Clock::Real);
 }
 
-/// How long coins and the like show without a tap. All else waits for one, and so does what has a title: that tells of
-/// something rare, like a week's rank.
+/// How long coins and the like show without a tap; all else waits for one. What has a title, like a week's rank, has to
+/// be read as well.
 std::optional<float> SecondsToShow(const List<Ref<DataRewardItem>>& rewards, const std::string& title) {
   const auto needsTap = [](auto& reward) { return !reward->IsItemForIcon() || reward->TreasureData(); };
-  if (!title.empty() || rewards.Find(needsTap)) return {};
-  return plainSeconds * float(rewards.size());
+  if (rewards.Find(needsTap)) return {};
+  return plainSeconds * float(rewards.size()) + (title.empty() ? 0 : titleSeconds);
 }
 
 /// Chests with equipment come first, other chests last.

@@ -78,14 +78,15 @@ TEST(RewardDisplay, ATapOnWhatNeedsNoExplanationCloses) {
   }
 }
 
-TEST(RewardDisplay, CoinsGoByThemselvesUnlessATitleTellsWhatTheyAreFor) {
+TEST(RewardDisplay, CoinsGoByThemselvesButATitleCanBeRead) {
   TestGame game;
   for (const std::string title : {"", "League Reward: #1"}) {
     for (auto& rewards : {RewardDisplay::Rewards{CoinReward(2)}, {CoinReward(2), CoinReward(3)}}) {
       auto showing = PanelManager::Instance()->ShowRewardMulti(rewards, title, false);
-      game.Wait(8);
+      game.Wait(4);
       EXPECT_EQ(showing.IsDone(), title.empty()) << rewards.Count();
-      if (!title.empty()) DismissRewards(game);
+      game.Wait(4);
+      EXPECT_TRUE(showing.IsDone());
     }
   }
 }

@@ -186,7 +186,7 @@ TEST(SkillDetail, LevelsArePaidUpToTheCapAndAResetGivesBackAllOfIt) {
   EXPECT_EQ(skill->Level(), 3);
   game.DoubleTap("reset");
   game.DoubleTap("yes");
-  game.Wait(5);  // what came back goes by itself
+  game.Wait(8);  // what came back goes by itself
   EXPECT_EQ(items->GetHasCount(second), 500);
   EXPECT_EQ(StoredSkills()->GetModel(sharpEdge)->Level(), 1);
   EXPECT_EQ(StoredSkills()->GetModel(sharpEdge)->AwakenLevel(), 2);
