@@ -8,7 +8,9 @@ Task<> PopupButton::InitializeAsync(ButtonData data) {
   GetNode().SetName(names[int(data.Type)]);
   _text->SetText(data.Text);
   _image->SetSprite(PopupButtonImageTable::Get()[data.Type]);
+  const bool isPrice = data.Type == ButtonType::Pay && data.Param != 0;
+  if (auto ground = GetNode().Find("priceGround")) ground->SetActive(isPrice);
   if (!_icon) co_return;
   _icon->GetNode().SetActive(false);
-  if (data.Type == ButtonType::Pay && data.Param != 0) GameServices::Current().ShowItemIcon(_icon, data.Param);
+  if (isPrice) GameServices::Current().ShowItemIcon(_icon, data.Param);
 }
