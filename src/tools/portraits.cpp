@@ -30,10 +30,12 @@ Bitmap WithoutBackground(const Bitmap& onBlack, const Bitmap& onWhite) {
   return picture;
 }
 
-/// What lies below the sitters.
-void HideGround(Node& node) {
-  if (node.Name() == "shadow" || node.Name() == "ControlMark") node.SetActive(false);
-  for (auto& child : node.Children()) HideGround(*child);
+/// What lies below the sitters: shadows, the light around a hero, the mark of the one that is played.
+void HideGround(Node& sitter) {
+  for (auto& part : sitter.GetAllBelow<MeshRenderer>(true)) {
+    if (part->Shader == "Shadow") part->GetNode().SetActive(false);
+  }
+  if (auto mark = sitter.Find("ControlMark")) mark->SetActive(false);
 }
 
 Bitmap Portray(Driver& game, const Prefab& portrait) {
@@ -48,6 +50,18 @@ Bitmap Portray(Driver& game, const Prefab& portrait) {
   sitter->Destroy();
   return WithoutBackground(onBlack, onWhite);
 }
+
+/// Some of the sitter may lie beyond the edge, where it would look cut off.
+bool TouchesEdge(const Bitmap& picture) {
+  const int right = picture.Width - 1, bottom = picture.Height - 1;
+  for (int i = 0; i <= right; ++i) {
+    if (picture.At(i, 0).A > 0 || picture.At(i, bottom).A > 0) return true;
+  }
+  for (int i = 0; i <= bottom; ++i) {
+    if (picture.At(0, i).A > 0 || picture.At(right, i).A > 0) return true;
+  }
+  return false;
+}
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -60,7 +74,13 @@ int main(int count, char** arguments) {
   for (const std::string& name : names) {
     const auto portrait = Prefab::Load("Prefab/Portrait/" + name);
     const std::string target = "content/CharacterImage/" + name + "_illust.png";
-    if (!portrait || !Portray(game, *portrait).Save(target)) return 1;
+    if (!portrait) return 1;
+    const Bitmap picture = Portray(game, *portrait);
+    if (TouchesEdge(picture)) {
+      std::fprintf(stderr, "%s doesn't fit into its picture: give its portrait a larger size.\n", name.c_str());
+      return 1;
+    }
+    if (!picture.Save(target)) return 1;
     std::puts(target.c_str());
   }
   return game.TakeErrors().empty() ? 0 : 1;
