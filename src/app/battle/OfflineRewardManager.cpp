@@ -87,6 +87,11 @@ int64_t CoinsWhileAway(const BattleManager& battle, int32_t kills) {
   return WholeCoins(rate * (coinDrop * (share * float(int64_t(kills) * battle.DataWorld()->BaseCoin()))));
 }
 
+/// Other modes have no chests for those who were away.
+Ref<DataWorld> IdleStageOf(const UserDataModel& user) {
+  return New<DataWorld>(user.LastWorld(), user.LastStageIndex(), user.LastDifficulty(), true);
+}
+
 List<Ref<DataRewardItem>> OpenChestsWhileAway(const Ref<DataDrop>& drop, int32_t chests) {
   List<Ref<DataRewardItem>> rewards;
   for (int32_t chest = 0; drop && chest < chests; ++chest) {
@@ -191,7 +196,7 @@ Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManage
   const int32_t chests = minutesForChest >= 1 ? RoundEven(minutes / float(minutesForChest)) : 0;
   const Ref<DataWorld> world = battle->DataWorld();
   int64_t coins = CoinsWhileAway(*battle, kills);
-  auto rewards = OpenChestsWhileAway(world->OfflineDrop(), chests);
+  auto rewards = OpenChestsWhileAway(IdleStageOf(*battle->SceneParam()->UserModel)->OfflineDrop(), chests);
 
   const bool tookAdvert = co_await OpenWindow<OfflineRewardPopup>(kills, coins, rewards.Count(), ToInt32(minutes));
   if (tookAdvert) coins += WholeCoins(float(coins) * float(GlobalConfigMaster::GetInt(OfflineRewardAdRate)) * 0.001f);

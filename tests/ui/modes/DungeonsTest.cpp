@@ -65,6 +65,18 @@ TEST(Dungeons, APanelWaitsForTheWindowThatThePlayerHasOpenedOnTheWayBack) {
   EXPECT_TRUE(game.Shows("defencePanel/enter"));
 }
 
+TEST(Dungeons, WhoComesBackToAFightGetsTheChestsOfTheNightToo) {
+  ModeGame game;
+  ModeGame::SetTickets(cryptTicket, 1);
+  game.OpenMode("DungeonTitle_1");
+  game.Tap("enter");
+  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Dungeon); }, 20, "the battle");
+  game.Wait(2);
+  game.Leave(TimeSpan::FromHours(8));
+  game.WaitUntil([&] { return game.Shows("claim"); }, 10, "the reward");
+  EXPECT_TRUE(game.Shows("chests"));
+}
+
 TEST(Dungeons, TheChosenLevelIsPaidOnceAndFoughtAndLeadsBackToItsPanel) {
   struct Mode {
     const char *Title, *Panel;
