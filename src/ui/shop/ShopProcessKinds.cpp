@@ -12,6 +12,7 @@
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
+#include "domain/session/MaintenanceHold.h"
 #include "domain/session/PlaySession.h"
 #include "domain/store/IAPManager.h"
 #include "domain/store/PurchaseDelivery.h"
@@ -187,6 +188,7 @@ public:
   using ShopProcessBase::ShopProcessBase;
 
   Task<Result> ProcessAsync(bool) override {
+    const MaintenanceHold hold;
     const auto remote = App::Firebase()->Remote();
     if (remote->IsCloseIAP()) {
       PopupExtension::ShowOk(App::Popup(), E_Localize::CloseIAP).Forget();

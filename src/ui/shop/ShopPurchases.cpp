@@ -1,7 +1,5 @@
 #include "ui/shop/ShopPurchases.h"
 
-#include <optional>
-
 #include "base/App.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
@@ -47,8 +45,6 @@ Task<> ShopPurchases::BuyItem(Handle<ShopPanelItemChild> view, Ref<DataShop> dat
 Task<ShopProcessBase::Result> ShopPurchases::ProcessItemAsync(Handle<ShopPanelItemChild> view, Ref<DataShop> data,
                                                               bool isFast) {
   const FlagScope buying(_isBuying);
-  std::optional<MaintenanceHold> hold;
-  if (data->PayType() == E_PayType::Purchase) hold.emplace();
   const auto result = co_await ShopProcessBase::Create(ShopProcessBase::ByTheHandful(data))->ProcessAsync(isFast);
   if (!result.Success) co_return result;
 

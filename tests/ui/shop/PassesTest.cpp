@@ -6,6 +6,8 @@
 #include "battle/missions/EventPassManager.h"
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BuffAdsManager.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/mission/DataEventPass.h"
@@ -115,6 +117,24 @@ TEST(EventPassWindow, WhatShowsALockIsLocked) {
     EXPECT_EQ(cell.NeedsPass(), needsPass) << first << ", " << second << ", line " << line;
     EXPECT_EQ(cell.NeedsAdvert(), needsAdvert) << first << ", " << second << ", line " << line;
   }
+}
+
+TEST(PassWindows, AMaintenanceWaitsForTheirPurchases) {
+  ShopGame game(Starts::FirstWorldBattle);
+  const auto buy = [&](const char* button) {
+    game.TapAndGo(button);
+    game.WaitUntil([] { return bool(Scenes::FindFirst<DeviceSheet>()); }, 20, "the store");
+    App::Firebase()->Remote()->GetCurrentSever()->Status = 2;
+    game.Wait(17);
+    ASSERT_EQ(BattleManager::Instance()->Phase(), BattlePhase::Fighting) << button;
+    App::Firebase()->Remote()->GetCurrentSever()->Status = 0;
+    game.AnswerDevice("cancel");
+  };
+  game.Await(EventPassPanel::Open(RunningEventPass(1)));
+  buy("offers/buy");
+  game.Back();
+  game.Open<MonthlyFeePopup>();
+  buy("blue/take");
 }
 
 TEST(Adverts, OneClosedEarlyGivesNothingAndAWholeOneDoes) {
