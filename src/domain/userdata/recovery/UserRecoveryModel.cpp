@@ -33,6 +33,8 @@ int32_t UserRecoveryModel::GetPointByTimeElapsed() const {
   return CalcCurrentPoint(_currentPoint, _maxPoint, _stampUnixTime);
 }
 
+bool UserRecoveryModel::HasRoom() const { return _master->CanOver != 0 || GetPointByTimeElapsed() < _maxPoint; }
+
 int32_t UserRecoveryModel::CalcCurrentPoint(int32_t currentPoint, int32_t maxPoint, int64_t stampTime) const {
   if (currentPoint >= maxPoint) return currentPoint;
   int64_t gained = ToInt32(std::floor(float(UnixTime::Now() - stampTime) / float(_master->Time)));

@@ -29,6 +29,8 @@ public:
 
   /// The points now.
   int32_t GetPointByTimeElapsed() const;
+  /// Whether a refill would add anything.
+  bool HasRoom() const;
   int32_t CalcCurrentPoint(int32_t currentPoint, int32_t maxPoint, int64_t stampTime) const;
   int32_t CalcSecondsUntilFillPoint(int32_t currentPoint, int32_t maxPoint, int64_t stampTime) const;
 

@@ -61,11 +61,13 @@ Task<bool> UserRecoveryUseCase::UseAsync(Ref<UserRecoveryModel> model, int32_t p
 }
 
 Task<bool> UserRecoveryUseCase::RecoveryProcessAsync(Ref<UserRecoveryModel> model) {
+  if (!model->HasRoom()) co_return false;
   auto master = model->Master();
   if (master->IconItemId > 0) co_return co_await IRuleWindows::Current().ShowRecoverySelectPopup(model);
 
   if (!co_await IRuleWindows::Current().ShowBuyConfirmPopup(model->RecoveryType(), master->RecoveryGem,
-                                                            master->RecoveryGemLimit, model->UseCountGem())) {
+                                                            master->RecoveryGemLimit, model->UseCountGem()) ||
+      !model->HasRoom()) {  // it may have filled up meanwhile
     co_return false;
   }
   if (master->RecoveryGemLimit > 0 && model->UseCountGem() >= master->RecoveryGemLimit) {

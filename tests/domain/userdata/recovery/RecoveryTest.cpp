@@ -19,8 +19,12 @@ namespace {
 Ref<UserRecoveryUseCase> Counters() { return New<UserRecoveryUseCase>(); }
 
 struct RefillQuestion : IRuleWindows {
-  Task<bool> ShowBuyConfirmPopup(E_RecoveryType, int32_t, int32_t, int32_t) override { co_return Answer; }
+  Task<bool> ShowBuyConfirmPopup(E_RecoveryType, int32_t, int32_t, int32_t) override {
+    WhileAsked();
+    co_return Answer;
+  }
   bool Answer = true;
+  std::function<void()> WhileAsked = [] {};
 };
 }  // namespace
 
@@ -119,6 +123,27 @@ TEST(Recovery, AGemRefillNeedsAYesTheGemsAndAUseLeft) {
     EXPECT_EQ(rooms->GetPointByTimeElapsed(), isBought ? 1 : 0);
   }
   EXPECT_EQ(Counters()->GetModel(E_RecoveryType::RaidCreate)->UseCountGem(), 1);
+  IRuleWindows::Set(nullptr);
+}
+
+TEST(Recovery, NobodyPaysForWhatAFullCounterCantHold) {
+  Player player{{.session = true}};
+  auto question = New<RefillQuestion>();
+  IRuleWindows::Set(question);
+  auto entries = Counters()->GetModel(E_RecoveryType::FarmingDungeon);
+  player.User()->SetFreeGem(entries->Master()->RecoveryGem);
+  bool isAsked = false;
+  question->WhileAsked = [&] {
+    isAsked = true;
+    player.Skip(TimeSpan::FromSeconds(entries->GetRecoveryTargetTime()));
+  };
+
+  EXPECT_FALSE(player.Run(Counters()->RecoveryProcessAsync(entries)));
+  EXPECT_FALSE(isAsked);
+  entries->UsePoint(1);
+  EXPECT_FALSE(player.Run(Counters()->RecoveryProcessAsync(entries))) << "it fills up while the player thinks";
+  EXPECT_TRUE(isAsked);
+  EXPECT_EQ(player.User()->Gem(), entries->Master()->RecoveryGem);
   IRuleWindows::Set(nullptr);
 }
 
