@@ -187,13 +187,6 @@ std::string Holdings::Against(const Holdings& other) const {
   return text;
 }
 
-bool Holdings::IsTradeFrom(const Holdings& other, int64_t coins) const {
-  bool hasGiven = coins < 0, hasGot = coins > 0;
-  for (auto& [name, count] : _counts) {
-    const auto before = other._counts.find(name);
-    const int64_t held = before == other._counts.end() ? 0 : before->second;
-    hasGiven |= count < held;
-    hasGot |= count > held;
-  }
-  return hasGiven && hasGot;
+bool Holdings::HasMoreThan(const Holdings& other) const {
+  return std::ranges::any_of(_counts, [&](auto& one) { return one.second > other.Count(one.first); });
 }

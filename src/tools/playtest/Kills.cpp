@@ -25,8 +25,8 @@ constexpr auto patience = 300s;              // without a frame, after which the
 ///
 /// The game saves what is bought, opened, claimed, fused or won before it shows that, so whatever the screen has shown
 /// while nothing was waited for has to be there again. What was under way may be there or not, but only as a whole: the
-/// save must be one of the states that the game has been in since, or a trade that the last frame has saved and not
-/// lived to end. Anything else has got lost, or was had twice.
+/// save must be one of the states that the game has been in since, or what the last frame has saved and not lived to
+/// end. Anything else has got lost, or was had twice.
 class Expectation {
 public:
   /// Returns what is wrong.
@@ -35,7 +35,7 @@ public:
     for (auto& [news, text] : notes) {
       const Holdings holdings = Holdings::Read(text);
       if (news == Victim::News::Error) faults.push_back(text);
-      if (news == Victim::News::Trading) _savedInFrame.push_back(holdings);
+      if (news == Victim::News::Saved) _savedInFrame.push_back(holdings);
       if (news == Victim::News::LoggedIn) {
         _possible.insert(_possible.end(), _savedInFrame.begin(), _savedInFrame.end());
         std::vector<std::string> losses;
@@ -44,7 +44,7 @@ public:
         if (least != losses.end() && !least->empty()) faults.push_back(*least);
         _possible = {holdings};
       }
-      if (news != Victim::News::Trading) _savedInFrame.clear();
+      if (news != Victim::News::Saved) _savedInFrame.clear();
       if (news == Victim::News::Changed) _possible.push_back(holdings);
       if (news == Victim::News::Shown) _possible = {_possible.back()};
     }

@@ -98,11 +98,12 @@ public:
 private:
   static int64_t Coins() { return PlaySession::CurrentUser()->Coin(); }
 
-  /// A kill may well come in the rest of the frame, and then the device has what no frame has ended with.
+  /// A kill may well come in the rest of the frame, and then the device has what no frame has ended with. A save that
+  /// holds a price and nothing for it is none of these.
   void HearSave() {
     if (_last.IsEmpty()) return;
     const Holdings now = Holdings::Now().WithoutSmallChange();
-    if (now != _last && now.IsTradeFrom(_last, Coins() - _coins)) Write(Victim::News::Trading, now.Write());
+    if (now.HasMoreThan(_last) || Coins() > _coins) Write(Victim::News::Saved, now.Write());
   }
 
   Victim::Pulse& _pulse;
