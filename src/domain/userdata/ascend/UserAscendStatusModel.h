@@ -13,9 +13,9 @@ public:
   int32_t Level() const { return _level; }
   const Ref<DataAscendStatus>& Data() const { return _data; }
 
-  /// The prices of the levels with which the copy was made, and the points given to `Upgrade` since.
+  /// Today's prices of the levels with which the copy was made, and the points given to `Upgrade` since.
   int64_t UsedPoint() const { return PriceUpTo(_pricedLevel) + _addedPoint; }
-  /// What a reset gives back.
+  /// What a reset gives back: what was paid, whatever the levels cost today.
   int64_t GetUsedPoint() const;
 
   void Upgrade(int32_t addLevel, int64_t point);
@@ -26,10 +26,13 @@ public:
 
 private:
   int64_t PriceUpTo(int32_t level) const;
+  int64_t Paid() const;
 
   int32_t _id, _level;
   // Every hero is built from these models, and few callers ask for the points: they are summed on demand.
   int32_t _pricedLevel;
   int64_t _addedPoint = 0;
+  int64_t _paid;  // up to the priced level; negative where the record doesn't tell
+  int64_t _paidSince = 0;
   Ref<DataAscendStatus> _data;
 };

@@ -12,6 +12,7 @@ struct UserAscendUpgradeEntity : StoredRecord {
 struct UserAscendStatusEntity : StoredRecord {
   int32_t Level = 0;
   int32_t Id = 0;
-  int64_t Used = 0;  ///< Points spent; for the record only.
-  FIELDS(Level, Id, Used)
+  int64_t Used = 0;   ///< What the levels cost when the record was read; for the record only.
+  int64_t Paid = -1;  ///< What a reset gives back. Records from before version 1.0.2 don't tell.
+  FIELDS(Level, Id, Used, Paid)
 };

@@ -79,6 +79,33 @@ TEST(AscendUpgrades, EachStatusMakesAHeroBetterWhoHasUpgrades) {
   }
 }
 
+TEST(AscendUpgrades, AResetPaysBackWhatLevelsCostWhenTheyWereBought) {
+  Player player;
+  auto ascend = New<UserAscendUpgradeUseCase>();
+  // The record of an older version: its 200 levels cost 357,080 points, and 153,340 today.
+  ascend->Set(Json::Read<Ref<UserAscendStatusEntity>>(R"({"Level":200,"Id":1,"Used":0})"));
+  EXPECT_GE(ascend->GetReturnStatusPoint(), 357080);
+
+  const auto buy = [&](int32_t levels) {
+    auto status = ascend->GetModelStatus(1);
+    int64_t paid = 0;
+    for (int32_t level = 1; level <= levels; ++level) paid += status->Data()->GetPrice(status->Level() + level);
+    status->Upgrade(levels, 0);
+    ascend->Update(status);
+    return paid;
+  };
+  const int64_t before = ascend->GetReturnStatusPoint();
+  const int64_t more = buy(10);
+  EXPECT_EQ(ascend->GetReturnStatusPoint(), before + more);
+
+  auto status = ascend->GetModelStatus(1);
+  status->Reset(1);
+  ascend->Update(status);
+  EXPECT_EQ(ascend->GetReturnStatusPoint(), 0);
+  const int64_t again = buy(200);
+  EXPECT_EQ(ascend->GetReturnStatusPoint(), again);  // the old prices are paid back once
+}
+
 TEST(AscendUpgrades, CountedPointsAreRefundedOnlyWhereTheSettingSaysSo) {
   Player player;
   auto entity = New<UserAscendStatusEntity>();
