@@ -23,6 +23,13 @@ Handle<GoCharacterHero> NeutralManager::GetMainHero() const {
   return nullptr;
 }
 
+int32_t NeutralManager::FieldEnemyCount() const {
+  return int32_t(std::ranges::count_if(_teams.Items(), [](auto& member) {
+    auto hero = dynamic_cast<GoCharacterHero*>(member.get());
+    return hero && !hero->IsDie();
+  }));
+}
+
 Task<Handle<GoCharacterHero>> NeutralManager::CreateHeroAsync(Ref<DataCharacterHero> data, Vec3 pos) {
   Handle<GoCharacterHero> hero;
   _isLoading = true;
@@ -46,28 +53,21 @@ void NeutralManager::AddMember(Handle<GoCharacterHero> hero, Vec3 pos) {
   node.SetPosition(pos);
   node.SetForward(-Forward);
   _teams.Add(hero);
-  ++_fieldEnemyCount;
-  WatchMember(hero);
+  WatchHero(hero);
   hero->SetMyTeam(E_Team::Neutral);
   node.SetTag("Neutral");
   hero->SetAiTarget(BattleManager::PlayersHero());
   node.SetActive(true);
 }
 
-void NeutralManager::WatchMember(Handle<GoCharacterBase> member) {
-  Link collisions = member->OnCollisionDamage().Subscribe(
-      this, [this, member](ICollisionAttacker& attacker) { _subjectCollisionDamage.Send(member, attacker); });
-  Link hits = member->OnDamage().Subscribe(this, [this](const DamageInfo& hit) { _subjectDamage.Send(hit); });
-  member->OnDie().SubscribeOnce(this, [this, member](auto&&) {
-    member->StopLogic();
+void NeutralManager::WatchHero(const Handle<GoCharacterHero>& hero) {
+  hero->OnCollisionDamage().Subscribe(
+      this, [this, hero](ICollisionAttacker& attacker) { _subjectCollisionDamage.Send(hero, attacker); });
+  hero->OnDamage().Subscribe(this, [this](const DamageInfo& hit) { _subjectDamage.Send(hit); });
+  hero->OnDieBefore().Subscribe(this, [this](Handle<GoCharacterBase> dying) { _subjectEnemyDieBefore.Send(dying); });
+  hero->OnDie().Subscribe(this, [this](auto&&) {
     _subjectEnemyDie.Send();
     if (!IsExistEnemy()) _subjectEnemyAllDie.Send();
-  });
-  member->OnDieBefore().SubscribeOnce(this, [this, member, collisions, hits](auto&&) mutable {
-    collisions.Dispose();
-    hits.Dispose();
-    --_fieldEnemyCount;
-    _subjectEnemyDieBefore.Send(member);
   });
 }
 

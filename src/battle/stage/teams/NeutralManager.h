@@ -13,9 +13,9 @@ public:
 
   const Members& FieldEemies() const { return _teams; }
   /// Heroes that haven't begun to die.
-  int32_t FieldEnemyCount() const { return _fieldEnemyCount; }
+  int32_t FieldEnemyCount() const;
   /// Also while one is being made.
-  bool IsExistEnemy() const { return _fieldEnemyCount >= 1 || _isLoading; }
+  bool IsExistEnemy() const { return _isLoading || FieldEnemyCount() >= 1; }
 
   using HeroTeam::GetClosestCharacter;
   /// Where nobody qualifies, the first member, even a dead one.
@@ -36,9 +36,9 @@ public:
 
 private:
   void AddMember(Handle<GoCharacterHero> hero, Vec3 pos);
-  void WatchMember(Handle<GoCharacterBase> member);
+  /// For all its lives: in the league it gets up again.
+  void WatchHero(const Handle<GoCharacterHero>& hero);
 
-  int32_t _fieldEnemyCount = 0;
   bool _isLoading = false;
 
   Subject<> _subjectEnemyAllDie, _subjectEnemyDie;

@@ -193,6 +193,26 @@ TEST(NeutralTeam, TheOpponentFightsThePlayerAndStaysListedWhenDead) {
   EXPECT_FALSE(foes->GetClosestCharacter(Vec3(0)));
 }
 
+TEST(NeutralTeam, AnOpponentWhoHasGotUpIsHitAndFallsLikeBefore) {
+  Field field{{.waves = false}};
+  auto team = field->NeutralManager();
+  auto opponent =
+      field.Run(team->CreateHeroAsync(DataCharacterHero::CreateHeroForIcon(Linnea), Beside(field, Forward * 4.0f)));
+  std::string told;
+  auto foes = field->Util()->GetTargetTeamManager(E_Team::Player);
+  foes->OnDamage().Subscribe(team.get(), [&](auto&) { told += "hit "; });
+  team->OnEnemyAllDie().Subscribe(team.get(), [&] { told += "fallen "; });
+  for (int32_t life = 1; life <= 2; ++life) {
+    EXPECT_EQ(team->FieldEnemyCount(), 1);
+    opponent->DamageByManual(New<DamageParameter>(E_DamageType::Missile, 10, nullptr));
+    Slay(opponent);
+    EXPECT_EQ(team->FieldEnemyCount(), 0);
+    field.Play(3.5);
+    field.Run(opponent->ReviveAsync(1, false));
+  }
+  EXPECT_EQ(told, "hit fallen hit fallen ");
+}
+
 TEST(FieldCompanion, HitsHarderFromItsMastersPicksOn) {
   constexpr int32_t moreAttack = 10000;
   Field field{{.waves = false}};
