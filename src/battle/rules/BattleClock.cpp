@@ -5,9 +5,9 @@
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleTime.h"
 #include "battle/root/BattleTimeScaleController.h"
+#include "battle/root/BattleUtil.h"
 #include "battle/stage/StageManager.h"
 #include "battle/stage/StageWaveManager.h"
-#include "battle/stage/teams/EnemyManager.h"
 #include "battle/stage/teams/NeutralManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "battle/view/input/IHeroController.h"
@@ -129,9 +129,9 @@ void BattleClock::FreezeForTimeout() {
   hero->Stop();
   hero->Idle();
   hero->SetInvincibilityMode(true);
-  for (auto& enemy : _battle->EnemyManager()->Characters()) {
-    if (!enemy) continue;
-    enemy->SetInvincibilityMode(true);
-    enemy->StopLogic();
+  for (auto& foe : _battle->Util()->GetTargetTeamManager(E_Team::Player)->Characters()) {
+    if (!foe) continue;
+    foe->SetInvincibilityMode(true);
+    foe->StopLogic();
   }
 }

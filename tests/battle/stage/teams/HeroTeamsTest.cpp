@@ -10,6 +10,7 @@
 #include "battle/missile/GoCollisionAttacker.h"
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleUtil.h"
+#include "battle/rules/BattleClock.h"
 #include "battle/stage/teams/NeutralManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/ability/DataCharacterAbility.h"
@@ -211,6 +212,26 @@ TEST(NeutralTeam, AnOpponentWhoHasGotUpIsHitAndFallsLikeBefore) {
     field.Run(opponent->ReviveAsync(1, false));
   }
   EXPECT_EQ(told, "hit fallen hit fallen ");
+}
+
+TEST(NeutralTeam, NobodyScoresOnceTheTimeIsUp) {
+  Field field{{.waves = false}};
+  auto team = field->NeutralManager();
+  auto opponent =
+      field.Run(team->CreateHeroAsync(DataCharacterHero::CreateHeroForIcon(Linnea), Beside(field, Forward * 4.0f)));
+  team->Start();
+  field.Play(1);
+  field->Clock().FreezeForTimeout();
+  auto late = New<DamageParameter>(E_DamageType::Missile, 1'000'000, nullptr);
+  EXPECT_EQ(field.Hero()->DamageByManual(late), 0);
+  EXPECT_EQ(opponent->DamageByManual(late), 0);
+
+  field.Play(0.5);
+  int32_t attacks = 0;
+  for (auto& hero : {field.Hero(), opponent})
+    hero->OnNormalAttackStart().Subscribe(hero.get(), [&](auto&&...) { ++attacks; });
+  field.Play(3);
+  EXPECT_EQ(attacks, 0);
 }
 
 TEST(FieldCompanion, HitsHarderFromItsMastersPicksOn) {
