@@ -87,9 +87,8 @@ void BattleClock::Step() {
   if (isLeague) {
     if (isDead && WaitForRevival(E_Team::Player, _playerReviveTime))
       _battle->PlayerManager()->ReviveAsync(1, true).Forget();
-    if (_enemyHero && _enemyHero->IsDie() && WaitForRevival(E_Team::Neutral, _enemyReviveTime)) {
-      _enemyHero->ReviveAsync(1, true).Forget();
-    }
+    if (_enemyHero && _enemyHero->IsDie() && WaitForRevival(E_Team::Neutral, _enemyReviveTime))
+      _battle->NeutralManager()->ReviveAsync(1, true).Forget();
   }
 
   if (_timeoutTargetTime > 0 || _battle->IsBossRushMode()) return CheckLimit();

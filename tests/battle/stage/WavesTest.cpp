@@ -1,9 +1,12 @@
 #include "battle/character/GoCharacterBase.h"
+#include "battle/character/allies/GoCharacterSupporter.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/character/hero/GoCharacterHero.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "battle/stage/StageWaveManager.h"
 #include "battle/stage/StillField.h"
 #include "battle/stage/teams/NeutralManager.h"
+#include "domain/data/companion/DataCharacterSupporter.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/league/DataPlayerPVP.h"
 #include "domain/data/league/DataPvpBattle.h"
@@ -46,6 +49,18 @@ void KillAllButBosses(StillField& field) {
     if (!enemy.IsDie() && !enemy.IsBoss() && enemy.IsActive()) field.Kill(member);
   }
 }
+
+/// A league fight of the late player against its own team.
+struct LeagueField : StillField {
+  LeagueField()
+      : StillField({.sample = E_SamplePlayer::Late, .waves = false, .prepare = [](SceneParam& param) {
+                      auto entry = New<DataPvpBattleEntityDTO>();
+                      entry->Data = New<UserPvpUseCase>()->GetMyPvpUserData();
+                      auto opponent = New<DataPvpBattleEntity>(entry);
+                      opponent->BattleStart(1, 0, 0);
+                      param.InitializeLeagueAsync(opponent).Forget();
+                    }}) {}
+};
 
 }  // namespace
 
@@ -192,15 +207,8 @@ TEST(Waves, AStageThatIsLeftInTheMiddleOfAWaveSendsNobodyIntoTheNext) {
 }
 
 TEST(Waves, TheLeaguesOpponentStandsOnTheFirstMarkerAsStrongAsItsDifficultySays) {
-  int64_t hp = 0;
-  StillField field{{.sample = E_SamplePlayer::Late, .waves = false, .prepare = [&](SceneParam& param) {
-                      auto entry = New<DataPvpBattleEntityDTO>();
-                      entry->Data = New<UserPvpUseCase>()->GetMyPvpUserData();
-                      auto opponent = New<DataPvpBattleEntity>(entry);
-                      opponent->BattleStart(1, 0, 0);
-                      hp = opponent->Data()->GetCharacterMain()->Hp();
-                      param.InitializeLeagueAsync(opponent).Forget();
-                    }}};
+  LeagueField field;
+  const int64_t hp = field->SceneParam()->PvpData->Data()->GetCharacterMain()->Hp();
   auto& side = *field->NeutralManager();
   auto opponent = side.GetMainHero();
   Vec3 marker = field->Stage()->BackgroundManager()->MonsterPositions().First()->GetNode().Position();
@@ -216,4 +224,20 @@ TEST(Waves, TheLeaguesOpponentStandsOnTheFirstMarkerAsStrongAsItsDifficultySays)
   field.Play(19);
   EXPECT_EQ(casts, 0);  // those of the higher difficulties cast
   EXPECT_EQ(side.Pets().Count(), pets);
+}
+
+TEST(Waves, InTheLeagueBothSidesGetUpWithTheirCompanions) {
+  LeagueField field;
+  std::vector<Handle<GoCharacterBase>> fallen;
+  for (auto& hero : {field.Hero(), field->NeutralManager()->GetMainHero()}) {
+    auto data = New<DataCharacterSupporter>(SupporterMaster::Get(1), 1);
+    auto knight = field.Run(HeroTeam::Of(*hero)->CreateSupporterAsync(data, hero->Position() + Right));
+    knight->SetMaster(hero, 0);
+    fallen.insert(fallen.end(), {hero, knight});
+  }
+  for (auto& one : fallen) field.Kill(one);
+  field.Play(4);
+  for (auto& one : fallen) EXPECT_TRUE(one->IsDie());
+  field.Play(2);
+  for (auto& one : fallen) EXPECT_FALSE(one->IsDie());
 }

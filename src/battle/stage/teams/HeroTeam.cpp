@@ -81,3 +81,12 @@ void HeroTeam::RemoveSuppoter(Handle<GoCharacterSupporter> supporter) {
   supporter->ReleaseForDestroy();
   supporter->GetNode().Destroy();
 }
+
+Task<> HeroTeam::ReviveAsync(float rate, bool invincible) {
+  for (auto& member : _teams.Copy()) {
+    if (auto hero = dynamic_cast<GoCharacterHero*>(member.get())) co_await hero->ReviveAsync(rate, invincible);
+  }
+  for (auto& supporter : _supporters.Copy()) {
+    if (supporter) co_await supporter->ReviveAsync();
+  }
+}

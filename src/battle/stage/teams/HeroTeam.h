@@ -34,6 +34,9 @@ public:
   void RemovePet(Handle<GoCharacterPet> pet);
   void RemoveSuppoter(Handle<GoCharacterSupporter> supporter);
 
+  /// The heroes get up with this share of their hit points, and the supporters with all of theirs.
+  Task<> ReviveAsync(float rate, bool invincible);
+
 protected:
   explicit HeroTeam(Handle<MissileManager> missileManager) : _missileManager(std::move(missileManager)) {}
 

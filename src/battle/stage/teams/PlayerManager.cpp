@@ -101,8 +101,7 @@ Task<> PlayerManager::ChangeHero(Ref<DataCharacterHero> dataCharacterHero) {
 }
 
 Task<> PlayerManager::ReviveAsync(float rate, bool invincible) {
-  co_await WhenAll(_heroes.Select([&](auto& hero) { return hero->ReviveAsync(rate, invincible); }).Items());
-  co_await WhenAll(_supporters.Select([](auto& supporter) { return supporter->ReviveAsync(); }).Items());
+  co_await HeroTeam::ReviveAsync(rate, invincible);
   Vec3 center = ControlHero()->GetPosition(E_CharacterPosition::Center);
   _battleManager->Util()->CreateEffectAsync("fx_enemy_disappear", center, 2, nullptr, 1).Forget();
   co_await ControlHero()->ChangeNormalAsync();
