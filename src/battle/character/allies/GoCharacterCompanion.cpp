@@ -67,9 +67,7 @@ void GoCharacterCompanion::Serve(Handle<GoCharacterHero> master, int32_t keyForD
 
 void GoCharacterCompanion::FollowMastersFate(GoCharacterHero& hero) {
   _disposeMaster.Add(hero.OnDieBefore().Subscribe(this, [this](auto&&) { _treeOwner->StopTree(); }));
-  _disposeMaster.Add(hero.OnRevive().Subscribe(this, [this](auto&&) {
-    if (!IsDie() && GetNode().IsActive()) ResumeLogic();
-  }));
+  _disposeMaster.Add(hero.OnRevive().Subscribe(this, [this](auto&&) { ResumeLogic(); }));
 }
 
 void GoCharacterCompanion::SetMyTeam(E_Team team) {
@@ -127,6 +125,7 @@ Task<> GoCharacterCompanion::StartAI() {
 void GoCharacterCompanion::PauseLogic() { _treeOwner->PauseTree(); }
 
 void GoCharacterCompanion::ResumeLogic() {
+  if (IsDie() || !GetNode().IsActive()) return;
   _treeOwner->StartTree();
   Animation()->Idle();
 }

@@ -95,7 +95,7 @@ Task<> GoGimmickJump::ThrowAsync(Handle<GoCharacterBase> character, Vec3 target,
   FlashPadAsync(_spriteRenderer).Forget();
   character->PauseLogic();
   DisposeObject resume(nullptr, [&, life = character->LifeNumber()] {
-    if (character && character->LifeNumber() == life && !character->IsDie()) character->ResumeLogic();
+    if (character && character->LifeNumber() == life) character->ResumeLogic();
   });
   co_await character->JumpAsync(target, seconds, true, -20, "Jump");
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/Field.h"
+#include "battle/character/Sparring.h"
 #include "battle/character/allies/GoCharacterPet.h"
 #include "battle/character/allies/GoCharacterSupporter.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
@@ -20,6 +21,7 @@
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/trees/TreeRunner.h"
 #include "master/define/CharacterEnums.h"
 
 namespace {
@@ -232,6 +234,18 @@ TEST(NeutralTeam, NobodyScoresOnceTheTimeIsUp) {
     hero->OnNormalAttackStart().Subscribe(hero.get(), [&](auto&&...) { ++attacks; });
   field.Play(3);
   EXPECT_EQ(attacks, 0);
+}
+
+TEST(FieldCompanion, StaysDownWhenWhatHeldItEndsAfterItsFall) {
+  for (auto kind : {"Stun", "Freeze"}) {
+    Field field{{.waves = false}};
+    auto supporter = AddSupporter(field, SpiritKnight, Beside(field, Right));
+    field.Run(supporter->StartAI());
+    supporter->ApplyTimeEffect(Sparring::Effect(kind, 0, 1));
+    Slay(supporter);
+    field.Play(2);
+    EXPECT_FALSE(supporter->GetNode().Get<TreeRunner>()->IsRunning()) << kind;
+  }
 }
 
 TEST(FieldCompanion, HitsHarderFromItsMastersPicksOn) {
