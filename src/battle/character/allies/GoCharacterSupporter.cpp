@@ -127,6 +127,10 @@ Task<> GoCharacterSupporter::ReviveAsync() {
   co_return;
 }
 
+void GoCharacterSupporter::ResumeLogic() {
+  if (!_coPathMove || !_coPathMove->IsRunning()) GoCharacterCompanion::ResumeLogic();
+}
+
 void GoCharacterSupporter::MoveTo(Vec3 position) { StartWalk(WalkTo(position)); }
 
 void GoCharacterSupporter::MoveTo(Handle<GoCharacterBase> character) { StartWalk(Follow(character)); }

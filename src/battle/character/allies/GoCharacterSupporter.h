@@ -23,6 +23,9 @@ public:
   /// With all its hit points, bound to its master as before.
   Task<> ReviveAsync();
 
+  /// Not on its way to whoever has called it.
+  void ResumeLogic() override;
+
   // Its tree rests until it is there.
   void MoveTo(Vec3 position);
   /// It follows until the character has stood still for a moment.

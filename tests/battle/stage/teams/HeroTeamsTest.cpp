@@ -248,6 +248,25 @@ TEST(FieldCompanion, StaysDownWhenWhatHeldItEndsAfterItsFall) {
   }
 }
 
+TEST(FieldCompanion, GoesOnToWhoHasCalledItAfterAStun) {
+  Field field{{.waves = false}};
+  auto supporter = AddSupporter(field, SpiritKnight, Beside(field, Right * 8.0f));
+  field.Run(supporter->StartAI());
+  supporter->MoveTo(field.Hero());
+  auto stun = [&] {
+    supporter->ApplyTimeEffect(Sparring::Effect("Stun", 0, 0.2f));
+    field.Play(0.5);
+    EXPECT_FALSE(supporter->IsStun());
+  };
+  stun();
+  auto mind = supporter->GetNode().Get<TreeRunner>();
+  EXPECT_FALSE(mind->IsRunning());
+
+  field.PlayUntil([&] { return mind->IsRunning(); }, 10);
+  stun();
+  EXPECT_TRUE(mind->IsRunning());
+}
+
 TEST(FieldCompanion, HitsHarderFromItsMastersPicksOn) {
   constexpr int32_t moreAttack = 10000;
   Field field{{.waves = false}};
