@@ -6,7 +6,11 @@
 #include "domain/data/growth/DataAscendUpgrade.h"
 #include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/data/growth/DataVarkelUpgrade.h"
+#include "domain/data/growth/LevelRefund.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/data/shop/DataPay.h"
+#include "domain/data/shop/DataPayGroup.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
 #include "master/define/E_UnionTable.h"
 #include "master/define/ItemEnums.h"
@@ -124,4 +128,30 @@ TEST(AscendUpgrades, ValuesReadAsPercentOrAsLevels) {
   EXPECT_EQ(health->SkillValue(), 1500);
   EXPECT_THAT(health->UpgradeInfo(), testing::Not(testing::HasSubstr("155%")));
   EXPECT_EQ(New<DataAscendUpgrade>(AscendUpgradeMaster::Get(2), 2)->GetUpString(true), "+6");
+}
+
+/// Resets pay these back by the table. Whoever lowers one takes away from those who have paid more: records have to
+/// tell what was paid before, as those of the ascension's stats do.
+TEST(LevelTables, PricesThatResetsPayBackDoNotFall) {
+  Player player;
+  struct Case {
+    int32_t group, first, last;
+    int64_t paid;
+  };
+  for (auto [group, first, last, paid] : {Case{1000, 1, 10, 87},
+                                          {1000, 1, 60, 4814},
+                                          {2001, 2, 10, 65},
+                                          {2001, 2, 70, 6744},
+                                          {2004, 2, 10, 264},
+                                          {2004, 2, 70, 26984},
+                                          {3001, 1, 10, 179},
+                                          {3001, 1, 2000, 71605985},
+                                          {3010, 1, 10, 219},
+                                          {3010, 1, 2000, 71613985}}) {
+    const auto refund = ProjectUtil::Summed(RefundOfLevels(DataPayGroup(group), first, last));
+    EXPECT_GE(refund.First()->ItemValue(), paid) << "group " << group << " up to level " << last;
+  }
+  int64_t training = 0;
+  for (int32_t level = 1; level <= 200; ++level) training += DataVarkelUpgrade::GetPrice(level);
+  EXPECT_GE(training, 469160);
 }
