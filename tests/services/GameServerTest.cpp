@@ -2,10 +2,14 @@
 
 #include <cstring>
 #include <filesystem>
+#include <future>
 
+#include "FullDisk.h"
 #include "engine/core/DateTime.h"
 #include "engine/data/Files.h"
 #include "services/ServicesFixture.h"
+
+using namespace std::chrono_literals;
 
 namespace {
 struct GameServerTest : testing::Test, OnSteppedCalendar, ServicesFixture {
@@ -183,6 +187,30 @@ TEST_F(GameServerTest, GoodsBelongToTheServerOnWhichTheyWereBought) {
   forget();
   Ask("PUT", "/db/1/userinfo/" + ann.Uid + "/UserData/IAP.json" + ann.Auth(), R"([{"Tid":"tx-1"}])");
   EXPECT_EQ(check(2)["GivenElsewhere"].ToInteger(), 1) << "a save holds the goods";
+}
+
+/// The game closes a purchase at the store once it hears that.
+TEST_F(GameServerTest, GoodsCountAsGivenElsewhereOnlyWhenThatIsOnTheDisk) {
+  ASSERT_TRUE(
+      Files::Write(File("settings.json"), R"({"ServerLive":{"Servers":[{"ServerIndex":1},{"ServerIndex":2}]}})"));
+  Calendar::Skip(TimeSpan::FromSeconds(2));
+  for (int server : {1, 2}) ASSERT_EQ(Game(ann, "create", {{"Nick", "Ann"}}, server).Status, 200);
+  const JsonValue::Members purchase{{"PurchaseKey", "gems_1"}, {"Receipt", "tx-1"}};
+  ASSERT_EQ(Code(Game(ann, "receipt_and", purchase)), 0);
+
+  const std::string save = "/db/1/userinfo/" + ann.Uid + "/UserData/IAP.json" + ann.Auth();
+  std::future<Client::Answer> saved, checked;
+  std::future_status early{};
+  {
+    FullDisk full(0);
+    saved = std::async(std::launch::async, [&] { return Client(Address()).Ask("PUT", save, R"([{"Tid":"tx-1"}])"); });
+    while (Ask("GET", save).Body == "null") std::this_thread::sleep_for(10ms);
+    checked = std::async(std::launch::async, [&] { return Game(ann, "receipt_and", purchase, 2); });
+    early = checked.wait_for(300ms);
+  }
+  EXPECT_EQ(early, std::future_status::timeout);
+  EXPECT_EQ(checked.get().Json()["GivenElsewhere"].ToInteger(), 1);
+  EXPECT_EQ(saved.get().Status, 200);
 }
 
 TEST_F(GameServerTest, OfTwoDevicesThatAskForACouponInTheSameSecondOneIsPaid) {
