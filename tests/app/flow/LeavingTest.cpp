@@ -11,6 +11,7 @@
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "battle/rules/BattleClock.h"
+#include "battle/stage/drops/FieldDropManager.h"
 #include "domain/TestRows.h"
 #include "domain/cloud/account/SDKFirebaseAuth.h"
 #include "domain/cloud/database/SDKFirebase.h"
@@ -20,12 +21,18 @@
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/UserLogRepository.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/data/Files.h"
 #include "engine/net/Network.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
+#include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/stage/WorldMaster.h"
 #include "platform/Platform.h"
@@ -268,23 +275,26 @@ static void PlayElsewhereUntil(BattleGame& game, DateTime end) {
 
 TEST(Leaving, ANightIsPaidOnceWhicheverDeviceComesFirst) {
   const TimeSpan night = TimeSpan::FromHours(9);
-  for (bool hasPlayedElsewhere : {false, true}) {
-    SCOPED_TRACE(hasPlayedElsewhere);
-    BattleGame game(Starts::NewBattle);
-    game.PassTutorial();
-    game.Battle().SaveRepositoryWithoutServer();  // and then a power cut
-    if (hasPlayedElsewhere) PlayElsewhereUntil(game, DateTime::UtcNow() + night);
-    game.Restart(night, [=](Driver& title) {
-      Starts::Title(title);
-      title.TapAndGo("start");
-      if (hasPlayedElsewhere) {
-        title.WaitUntil([&] { return title.Shows(Localize::Get(E_Localize::AskLatestDeviceDataLoad)); });
-        title.TapAndGo("ok");
-      }
-      Starts::WaitForBattle(title);
-    });
-    game.Wait(1);
-    EXPECT_EQ(game.Shows("claim"), !hasPlayedElsewhere);
+  for (bool isClosed : {true, false}) {
+    for (bool hasPlayedElsewhere : {false, true}) {
+      SCOPED_TRACE(
+          Format("{0}, {1}", isClosed ? "closed" : "a power cut", hasPlayedElsewhere ? "played elsewhere" : ""));
+      BattleGame game(Starts::NewBattle);
+      game.PassTutorial();
+      isClosed ? game.PutAway() : void(game.Battle().SaveRepositoryWithoutServer());
+      if (hasPlayedElsewhere) PlayElsewhereUntil(game, DateTime::UtcNow() + night);
+      game.Restart(night, [=](Driver& title) {
+        Starts::Title(title);
+        title.TapAndGo("start");
+        if (hasPlayedElsewhere) {
+          title.WaitUntil([&] { return title.Shows(Localize::Get(E_Localize::AskLatestDeviceDataLoad)); });
+          title.TapAndGo("ok");
+        }
+        Starts::WaitForBattle(title);
+      });
+      game.Wait(1);
+      EXPECT_EQ(game.Shows("claim"), !hasPlayedElsewhere);
+    }
   }
 }
 
@@ -393,6 +403,34 @@ TEST(Leaving, CouponsOfWhichOnlyTheDeviceHasHeardArePaidAgainAfterAnotherDeviceH
   EXPECT_EQ(game.User().Gem(), gems + 100);
   game.Restart({}, Starts::NewBattle);
   EXPECT_EQ(game.User().Gem(), gems + 100);
+}
+
+static int32_t RaidPoints(E_RecoveryType type, int32_t used = 0) {
+  auto counters = New<UserRecoveryUseCase>();
+  auto points = counters->GetModel(type);
+  if (used > 0) points->UsePoint(used);
+  counters->Update(points);
+  return points->GetPointByTimeElapsed();
+}
+
+TEST(Leaving, ARaidsOpenPointsBelongToTheSaveThatTheyWereOpenIn) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntilIdle();
+  LinkAccount(game);
+  game.Await(game.Battle().SaveToCloud());
+  // Killed while a room was made for a point, and another one was entered without.
+  for (auto claim : {OpenClaim::RaidCreation, OpenClaim::RaidEntry}) ASSERT_TRUE(OpenClaim::NoteNow(claim, "open"));
+  game.Battle().SetDisableSave();
+  game.TakeDevice("tablet");
+  game.Restart({}, SignIn);
+  const int32_t creations = RaidPoints(E_RecoveryType::RaidCreate, 1), entries = RaidPoints(E_RecoveryType::Raid, 1);
+  ASSERT_GT(entries, 0);
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, ComeBack);
+  game.Wait(3);
+  EXPECT_EQ(RaidPoints(E_RecoveryType::RaidCreate), creations);
+  EXPECT_EQ(RaidPoints(E_RecoveryType::Raid), entries);
 }
 
 static int AsOperator(BattleGame& game, const char* method, const std::string& place, const std::string& value = "") {
@@ -672,13 +710,16 @@ TEST(Leaving, AKillCostsAMinuteOfTheIdleStageAtMost) {
 
 static bool IsInRush() { return BattleGame::IsOn(&DataWorld::IsBossStage) && BattleGame::Battle().IsBossRushMode(); }
 
-/// Into the second stage of the rush. Each victory leads one stage further.
-static void AscendAndWinOnce(BattleGame& game) {
+/// Into a rush in which each victory leads one stage further.
+static void AscendIntoRush(BattleGame& game) {
   SetConfig("AscendBackStageRate", 0.2);
   SetConfig("AscendJumpStage", 1);
   for (auto key : {"EnemyPowHp", "EnemyPowAttack"}) SetConfig(key, 1);
   game.Ascend();
   game.DismissUntil(IsInRush, 60);
+}
+
+static void WinOnceInRush(BattleGame& game) {
   const int32_t first = game.User().LastAscendStage();
   game.WaitUntil([&] { return IsInRush() && game.User().LastAscendStage() > first; }, 120, "the second stage");
 }
@@ -687,7 +728,8 @@ TEST(Leaving, ABossRushGoesOnWhereItStoodHoweverTheGameIsLeftAndEndsOnce) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntilIdle();
   LinkAccount(game);
-  AscendAndWinOnce(game);
+  AscendIntoRush(game);
+  WinOnceInRush(game);
   const int32_t reached = game.Battle().DataWorld()->CurrentStage();
   auto comeBack = [&] {
     game.WaitUntil([&] { return game.Shows("start"); }, 20, "the title");
@@ -742,4 +784,24 @@ TEST(Leaving, ABossRushGoesOnWhereItStoodHoweverTheGameIsLeftAndEndsOnce) {
   game.Restart({}, Starts::LateBattle);
   EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
   EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), reached);
+}
+
+TEST(Leaving, TheLogOfALostBossRushListsWhatAllItsStagesHaveBrought) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntilIdle();
+  AscendIntoRush(game);
+  constexpr int32_t notes = 20;
+  auto find = New<UserTreasureEntity>();
+  find->ItemType = int32_t(E_ItemType::Item), find->ItemId = notes, find->ItemValue = 1000;
+  game.Battle().FieldDrop()->DropTreasureAsync(Vec3(0), find).Forget();
+  WinOnceInRush(game);
+
+  game.Battle().SetPlayTime(600);
+  Ref<UserLogItemEntity> defeat;
+  auto isLogged = [&] {
+    auto isDefeat = [](auto& record) { return record->Ev == int32_t(E_LogEvent::GameOver); };
+    return bool(defeat = App::LogRepository()->GetItemAll().Find(isDefeat));
+  };
+  game.DismissUntil(isLogged, 20);
+  EXPECT_TRUE(defeat->It.Find([](auto& item) { return item->Id == notes && item->Cnt >= 1000; }));
 }
