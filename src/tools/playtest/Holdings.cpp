@@ -186,7 +186,3 @@ std::string Holdings::Against(const Holdings& other) const {
     text += Format("{0}{1} {2} instead of {3}", text.empty() ? "" : ", ", name, both.first, both.second);
   return text;
 }
-
-bool Holdings::HasMoreThan(const Holdings& other) const {
-  return std::ranges::any_of(_counts, [&](auto& one) { return one.second > other.Count(one.first); });
-}

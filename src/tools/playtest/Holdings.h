@@ -36,8 +36,6 @@ public:
   std::map<std::string, std::pair<int64_t, int64_t>> Differences(const Holdings& other) const;
   /// "gems 30 instead of 40, item 7 …": what has become of the other. Empty where nothing has.
   std::string Against(const Holdings& other) const;
-  /// Whether anything has come in since the other.
-  bool HasMoreThan(const Holdings& other) const;
 
 private:
   void AddAccount(const RepositoryStoreLocal& save);

@@ -74,7 +74,11 @@ public:
 
     Holdings now = Holdings::Now().WithoutSmallChange();
     if (now.IsEmpty()) return;
-    _coins = Coins();
+    for (auto& saved : _saved) {
+      if (_isHome && saved != _last && saved != now)
+        Write(Victim::News::Error, "a kill would have left a part of what was under way: " + saved.Against(now));
+    }
+    _saved.clear();
     if (now != _last) {
       Write(_last.IsEmpty() ? Victim::News::LoggedIn : Victim::News::Changed, now.Write());
       _last = std::move(now);
@@ -88,6 +92,11 @@ public:
     }
   }
 
+  void ComeHome() {
+    Write(Victim::News::Home, "");
+    _isHome = true;
+  }
+
   /// In one call to the system, so that a kill leaves whole lines.
   void Write(Victim::News news, std::string text) {
     std::ranges::replace(text, '\n', ' ');
@@ -96,22 +105,20 @@ public:
   }
 
 private:
-  static int64_t Coins() { return PlaySession::CurrentUser()->Coin(); }
-
-  /// A kill may well come in the rest of the frame, and then the device has what no frame has ended with. A save that
-  /// holds a price and nothing for it is none of these.
+  /// A kill may well come in the rest of the frame, and then the device has what no frame has ended with. Whether that
+  /// is whole, the frames tell that do end.
   void HearSave() {
     if (_last.IsEmpty()) return;
-    const Holdings now = Holdings::Now().WithoutSmallChange();
-    if (now.HasMoreThan(_last) || Coins() > _coins) Write(Victim::News::Saved, now.Write());
+    _saved.push_back(Holdings::Now().WithoutSmallChange());
+    if (_saved.back() != _last) Write(Victim::News::Saved, _saved.back().Write());
   }
 
   Victim::Pulse& _pulse;
   int _file;
   Ref<ISerializer> _serializer;
   Holdings _last;
-  int64_t _coins = 0;
-  bool _isShown = false;
+  std::vector<Holdings> _saved;  // since then
+  bool _isHome = false, _isShown = false;
   double _since = 0;
 };
 
@@ -163,7 +170,7 @@ int Victim::Play(const Orders& orders) {
     player.Acknowledge();
     return BattleFlow::Current() != nullptr;
   });
-  witness.Write(News::Home, "");
+  witness.ComeHome();
   SendGiftAsync(orders).Forget();
   player.Play(INFINITY, [] {});
   return 0;

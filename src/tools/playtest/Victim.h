@@ -29,7 +29,7 @@ public:
   enum class News : char {
     LoggedIn = 'L',  ///< What the save has brought.
     Changed = 'C',   ///< What the player holds from now on.
-    Saved = 'D',     ///< What is about to reach the device in the middle of a frame, after something has come in.
+    Saved = 'D',     ///< What is about to reach the device in the middle of a frame.
     Shown = 'S',     ///< The screen has shown that for a while, and nothing is waited for.
     Home = 'H',      ///< The game has come up.
     Error = 'E',
