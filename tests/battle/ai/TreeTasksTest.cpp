@@ -2,6 +2,7 @@
 #include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
+#include "battle/missile/MissileShooter.h"
 #include "battle/view/WarningAttackGuides.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
@@ -334,6 +335,24 @@ TEST(TreeTasks, ARendezvousWaitsForAllAndForgetsWhoHasLeft) {
     EXPECT_FALSE(second->Get<TreeRunner>()->IsRunning());
   }
   EXPECT_NEAR(field.Do(*first, "<Repeat><Sequence><NcOnce/><Wait/></Sequence></Repeat>"), 1, 0.08f);
+}
+
+TEST(TreeTasks, ASkillHurtsAsItsTaskSaysWhateverFiredItBefore) {
+  MindField field;
+  auto boss = field.Put("NightEater", {0, 0, 6});
+  boss->SetTarget(field.Hero());
+  std::set<int64_t> attacks;
+  Subscription shots = boss->MissileShooter()->OnCreate().Subscribe(
+      [&](Handle<GoMissileBase> missile) { attacks.insert(missile->DamageParam()->AttackWithDamageRate()); });
+  const std::string loop =
+      R"(<NcSkillLoop TimeMin="2" TimeMax="2" ShootRepeatTime="0.9" ShootIndex="2" AttackRate="0.6"/>)";
+  field.Do(*boss, loop);
+  const auto before = std::exchange(attacks, {});
+  EXPECT_EQ(before.size(), 1u);
+  field.Do(*boss, R"(<NcWarningLineShoot AttackIndex="3" SkillIndex="2" AttackRate="0.6"/>)");
+  attacks.clear();
+  field.Do(*boss, loop);
+  EXPECT_EQ(attacks, before);
 }
 
 TEST(TreeTasks, AHeldSkillIsLetGoAfterItsTime) {

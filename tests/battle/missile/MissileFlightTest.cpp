@@ -1,6 +1,8 @@
 #include "battle/missile/ShootingRange.h"
 #include "battle/root/BattleTime.h"
 #include "battle/view/WarningAttackGuides.h"
+#include "engine/physics/CapsuleCollider.h"
+#include "engine/render/components/LineRenderer.h"
 #include "engine/scene/Scenes.h"
 #include "master/define/CharacterEnums.h"
 
@@ -221,6 +223,20 @@ TEST(MissileFlight, BeamsEndAtWhatStopsThem) {
     EXPECT_FALSE(beam->IsOnField());
     EXPECT_EQ(range.Hits, hits) << prefab;
     EXPECT_EQ(range.Shooter->DamageTotal(), int64_t(1000 * hits.size()));
+  }
+}
+
+TEST(MissileFlight, ABeamThatHurtsByItselfShowsItsWholeLengthAtAnySize) {
+  ShootingRange range;
+  for (int32_t scale : {1000, 1250, 2000}) {
+    range.Reset();
+    range.Row = MissileMaster::Get("SunRay")->Clone();
+    range.Row->Scale = scale;
+    auto beam = range.Fire();
+    range.Play(0.1);
+    const float reach = beam->Get<CapsuleCollider>()->WorldBounds().Max.z;
+    for (auto& line : beam->GetNode().GetAllBelow<LineRenderer>())
+      EXPECT_NEAR(line->GetNode().ToWorld(line->Points().back()).z, reach, 0.1f) << scale;
   }
 }
 

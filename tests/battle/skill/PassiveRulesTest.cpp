@@ -3,6 +3,7 @@
 
 #include "battle/character/DamageIntake.h"
 #include "battle/character/Sparring.h"
+#include "battle/character/status/CooltimeManager.h"
 #include "battle/missile/GoCollisionAttacker.h"
 #include "battle/missile/GoMissileBase.h"
 #include "battle/missile/MissileManager.h"
@@ -148,6 +149,21 @@ TEST(PassiveRules, KillsCountForTheWeaponOnlyWhereItDealtThem) {
   field.LetHeroFight();
   field.PlayUntil([&] { return victim->IsDie(); }, 20);
   EXPECT_EQ(counter->Count(), 1);
+}
+
+TEST(PassiveRules, ACriticalHitWithoutADealerShortensNoCoolDown) {
+  SkillField field;
+  field.Pick(301000);
+  field.Give("CriticalReduceCooltime", [](PassiveRow& row) { row.SkillValue = 1000; });
+  auto enemy = field.Post({0, 0, 2});
+  auto pauses = field.Hero()->Cootime();
+  const int32_t skill = field.Hero()->DataHero()->ActiveSkills().First()->Id();
+  pauses->Use(skill);
+  const float left = pauses->GetRemainTime(skill);
+  auto attack = New<DamageParameter>(E_DamageType::AttackSkill, 10, nullptr);
+  attack->Critical = 1000;
+  EXPECT_GT(enemy->DamageByManual(attack), 0);  // as the pull of a whirl
+  EXPECT_EQ(pauses->GetRemainTime(skill), left);
 }
 
 TEST(PassiveRules, HitsOfEveryWeaponBurnAndHeal) {
