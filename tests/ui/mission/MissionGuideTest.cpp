@@ -70,6 +70,26 @@ TEST(MissionGuide, PointsInTheShopWhenItHasComeUpHoweverLate) {
   EXPECT_EQ(FramesIn<ShopPanel>(), 1);
 }
 
+TEST(MissionGuide, PointsInTheTabsAndOpensTheModesThatAMissionAsksFor) {
+  TestGame game{{.Start = Starts::LateBattle}};
+  Starts::SkipStory(game);
+  EXPECT_TRUE(game.Await(GuideTo("VarkelUpgrade")));
+  EXPECT_EQ(FramesIn<CharacterPanel>(), 1);
+  game.Wait(4);
+  EXPECT_TRUE(game.Await(GuideTo("CharacterGrowLevelUp")));
+  EXPECT_EQ(FramesIn<CharacterPanel>(), 1);
+  EXPECT_TRUE(game.Await(GuideTo("UseShopSkill")));
+  EXPECT_EQ(FramesIn<ShopPanel>(), 1);
+  const int32_t tower = MissionMaster::By<&MissionMaster::MissionType>("ChallengeTowerClear").First()->Param;
+  for (auto [kind, panel] : {std::pair{"FarmingDungeonClear", "farmingPanel"}, {"ChallengeTowerClear", "towerPanel"}}) {
+    game.Await(GuideTo(kind, tower));
+    game.Settle();
+    EXPECT_TRUE(game.Shows(panel)) << kind;
+    game.Back();
+    game.Wait(1);
+  }
+}
+
 TEST(MissionGuide, LeadsToTheSideButtonsOnceTheyAreOpen) {
   TestGame game{{.Start = Starts::LateBattle}};
   Starts::SkipStory(game);

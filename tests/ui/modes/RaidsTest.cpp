@@ -182,7 +182,7 @@ TEST(RaidWindows, ABattleThatOutlivesTheRaidsTimeStillWinsIt) {
   game.Skip(room->CloseTime() - App::Ntp()->UtcNow() - TimeSpan::FromSeconds(10));
   game.Calm();
   game.Await(New<DB_RaidBattleUseCase>()->BattleStart(room->RoomId(), 0));
-  game.Wait(60);
+  game.Wait(120);
   EXPECT_TRUE(game.Shows("counting") && !game.Shows("failed"));
   const int32_t rubies = game.User().Ruby();
   game.Await(App::Raid()->BattleResult(0, true, room->Master()->BossHp, 1));

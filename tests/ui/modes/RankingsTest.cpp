@@ -4,6 +4,8 @@
 #include "ui/modes/ModeGame.h"
 
 #include "base/time/NTP.h"
+#include "domain/cloud/ranking/DB_UserDefenceScoreUseCase.h"
+#include "domain/cloud/ranking/DB_UserNoDieBossScoreUseCase.h"
 #include "domain/cloud/ranking/DB_UserStageScoreUseCase.h"
 #include "domain/data/mission/DataRankEvent.h"
 #include "domain/data/reward/DataRewardGroup.h"
@@ -43,6 +45,27 @@ TEST(RankEvent, PaysTheTierOfThePlayersRankOnceAndOnlyWhenRanksAreSettled) {
   EXPECT_EQ(game.User().Gem(), gems + prize->ItemValue());
   EXPECT_TRUE(game.Shows("claimed"));
   EXPECT_FALSE(game.Find("claim")->Get<Button>()->IsInteractable());
+}
+
+TEST(ModeRankings, OpenFromTheirPanelsOnceSomebodyHasAScore) {
+  ModeGame game;
+  game.OpenMode("MenuDefence");
+  game.Tap("ranking");
+  EXPECT_TRUE(game.Shows(Localize::Get("Empty")));
+  game.Tap("ok");
+  game.Back();
+  game.Await(New<DB_UserDefenceScoreUseCase>()->UpdateAsync(5, 123));
+  game.Await(New<DB_UserNoDieBossScoreUseCase>()->UpdateAsync(2, 1800, 20));
+  game.Wait(12);
+  game.Calm();
+  for (auto title : {"MenuDefence", "MenuNoDieBoss"}) {
+    SCOPED_TRACE(title);
+    game.OpenMode(title);
+    game.Tap("ranking");
+    EXPECT_TRUE(game.Shows("ranks/mine"));
+    for (int32_t window = 0; window < 2; ++window) game.Back();
+    game.Wait(1);
+  }
 }
 
 TEST(StageRanking, TheButtonShowsWhoLeadsWithTheStageInWords) {

@@ -3,6 +3,7 @@
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BuffAdsManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
+#include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/data/skill/DataMainSkill.h"
@@ -11,6 +12,7 @@
 #include "domain/store/IAPManager.h"
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/treasure/ChestDraw.h"
@@ -24,6 +26,7 @@
 #include "master/define/E_TIMESTAMP.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
+#include "master/hero/HeroMaster.h"
 #include "master/item/ChestLevelMaster.h"
 #include "master/item/EquipMaster.h"
 #include "master/item/TreasureGroupMaster.h"
@@ -374,6 +377,41 @@ TEST(ShopWindow, TheLyreLeadsToTheMinstrelFromEitherPage) {
   game.Tap("toMinstrel");
   game.Wait(0.1);
   EXPECT_TRUE(Screen().TryReach(*game.Find("doors/minstrel")));
+}
+
+TEST(ShopWindow, WhatAHeroCostsIsSoldWhereTheirWindowLeads) {
+  constexpr int32_t token = 50, garrick = 41;
+  ShopGame game(Starts::FirstWorldBattle);
+  const int32_t price = New<DataShop>(HeroMaster::Get(garrick)->ShopId)->PayId();
+  game.SetHeld(token, 1000);
+  game.SetHeld(price, 0);
+  for (const char* name : {"player", "list/hero[3]", "buy", "yes"}) game.Tap(name);
+  for (auto& offer : Scenes::FindAll<SpecialShopPopupItem>()) {
+    auto goods = New<DataRewardGroup>(offer->Data()->TargetId())->Rewards();
+    if (!goods.Find([=](auto& reward) { return reward->ItemId() == price; })) continue;
+    game.Reveal(offer->GetNode());
+    offer->GetNode().GetBelow<Button>()->Click();
+    break;
+  }
+  game.Tap("pay");
+  game.TakeGoods();
+  game.Back();
+  for (const char* name : {"buy", "pay"}) game.Tap(name);
+  EXPECT_TRUE(New<UserCharacterUseCase>()->IsExistCharacter(garrick));
+}
+
+TEST(ShopWindow, TheMileageShopShowsWhatIsLeftAfterAPurchase) {
+  ShopGame game;
+  game.User().AddMileage(100'000);
+  game.Open<MileageShopPopup>(List<Ref<DataShop>>{New<DataShop>(7003)});
+  game.DoubleTap("row");
+  game.Tap("pay");
+  game.TakeGoods();
+  const int64_t left = 100'000 - New<DataShop>(7003)->Price();
+  EXPECT_EQ(game.User().Mileage(), left);
+  EXPECT_EQ(game.TextOf("held/value"), Format("{0:N0}", left));
+  game.Restart();
+  EXPECT_EQ(game.User().Mileage(), left);
 }
 
 TEST(ShopWindow, TheTestPlayerTakesWhatIsFreeAndOpensChestsWithoutMoney) {
