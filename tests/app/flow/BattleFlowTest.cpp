@@ -31,6 +31,9 @@
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserTreasureRepository.h"
+#include "engine/data/Content.h"
+#include "engine/data/Files.h"
+#include "engine/data/JsonValue.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
@@ -135,6 +138,32 @@ TEST(BattleFlow, AFallWhileTheHeroGivesUpKeepsNobodyFromTheIdleStage) {
   EXPECT_TRUE(game.Shows("autoBattle"));
   EXPECT_TRUE(game.Battle().DataWorld()->IsParkingStage());
   EXPECT_FALSE(BattleBreakSaveData::IsExist());
+}
+
+TEST(BattleFlow, AReviewIsThankedForOnceAndTheBattleGoesOn) {
+  BattleGame game([](Driver& driver) {
+    JsonValue settings = JsonValue::Read(*Content::Read("Service/Settings.json"));
+    for (auto* page : {"app_url_and_live", "app_url_ios_live"})
+      settings.Ensure("single").Ensure(page) = JsonValue("http://127.0.0.1/");
+    ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/settings.json", settings.Write()));
+    Starts::LateGame(driver);
+    SetConfig("AppReviewStage", 1);
+    Starts::WaitForBattle(driver);
+  });
+  Starts::SkipStory(game);
+  const int32_t gems = game.User().Gem();
+  game.Tap("more");
+  game.DoubleTap("review/button");
+  game.DismissUntil([&] { return game.Shows("no"); }, 20);
+  game.Tap("no");
+  const float time = game.Battle().PlayTime();
+  game.Wait(2);
+  EXPECT_GT(game.Battle().PlayTime(), time);
+  EXPECT_EQ(game.User().Gem(), gems + 100);
+  EXPECT_FALSE(game.Shows("review"));
+  game.Restart();
+  EXPECT_EQ(game.User().Gem(), gems + 100);
+  EXPECT_FALSE(game.Shows("review"));
 }
 
 TEST(BattleFlow, AFallOnTheIdleStageCostsNothingAndTheAutomaticBattleGoesOn) {

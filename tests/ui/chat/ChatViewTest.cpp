@@ -9,6 +9,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/save/CommonLocalCacheSaveData.h"
 #include "engine/scene/Prefab.h"
+#include "engine/scene/Scenes.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/widgets/InputField.h"
@@ -111,6 +112,19 @@ TEST(ChatView, MergesChannelsByTimeAndBlocksAndUnblocksASender) {
     game.Wait(0.1);
     EXPECT_EQ(view->IsFocus(), isOpen);
   }
+}
+
+TEST(ChatView, ReturnSendsALineOnce) {
+  TestGame game{{.Start = Starts::LateBattle}};
+  Starts::SkipStory(game);
+  game.Tap("openChat");
+  game.Type("message", "hello");
+  game.Press("Return");
+  const auto view = Scenes::FindFirst<ChatView>();
+  game.WaitUntil([&] { return !SendersIn(view).empty(); }, 5, "the line");
+  game.Wait(2);
+  EXPECT_EQ(SendersIn(view).size(), 1u);
+  EXPECT_EQ(game.Find("message")->Get<InputField>()->GetText(), "");
 }
 
 TEST(ChatView, TheStripFadesAndWhileHiddenShowsOnlyNotices) {

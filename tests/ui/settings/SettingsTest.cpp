@@ -323,6 +323,30 @@ TEST(SettingPopup, ANameOfWhichOnlyTheServerHasHeardIsBoughtAtTheNextStartOrGive
   }
 }
 
+TEST(SettingPopup, ANameThatTheServerRefusesWithAnErrorCostsNothingAndIsNotAskedForAgain) {
+  MainScreen game;
+  const std::string old = PlaySession::CurrentUser()->NickName(), file = Files::HomeFolder() + "/server/settings.json";
+  const JsonValue settings = JsonValue::Read(*Content::Read("Service/Settings.json"));
+  PlaySession::CurrentUser()->AddGem(1500, false);
+  const int32_t gems = PlaySession::CurrentUser()->Gem();
+  New<UserDataUseCase>()->Update(PlaySession::CurrentUser());
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  OpenSettings(game);
+  JsonValue closed = settings;
+  closed.Ensure("ServerLive").Ensure("Servers") = JsonValue(JsonValue::List{});
+  ASSERT_TRUE(Files::Write(file, closed.Write()));
+  game.Tap("rename");
+  game.Type("nickname", "Rowena");
+  game.TapAndGo("pay");
+  game.WaitUntil([&] { return game.Shows("ok"); });
+  ASSERT_TRUE(Files::Write(file, settings.Write()));
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems);
+
+  game.Restart();
+  EXPECT_EQ(PlaySession::CurrentUser()->NickName(), old);
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems);
+}
+
 TEST(SettingPopup, SavingByHandWritesTheCloudAndABackupOnceAMinute) {
   MainScreen game;
   OpenSettings(game);
