@@ -253,6 +253,17 @@ TEST_F(WorldTest, PicturesPassThroughLookupsAndImageMaterials) {
   EXPECT_EQ(At({0, 0, 0}), Green);
 }
 
+TEST_F(WorldTest, WhatIsBrightGlowsBeyondItsEdgeWhereThatIsOn) {
+  camera->Background = {0, 0, 0};
+  AddBall({0, 0, 0}, White);
+  auto volume = Node::Create("volume");
+  auto glow = volume->Add<GlowEffect>();
+  volume->Add<Volume>();
+  EXPECT_GT(At({1.1f, 0, 0}).G, 0);
+  glow->SetEnabled(false);
+  EXPECT_EQ(At({1.1f, 0, 0}).G, 0);
+}
+
 struct Target : Component, ParticleHitListener {
   std::vector<Node*> Effects;
   bool SwitchesOff = false;
