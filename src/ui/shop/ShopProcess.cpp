@@ -18,7 +18,6 @@
 #include "engine/core/Format.h"
 #include "framework/util/SeedRandom.h"
 #include "master/PopupExtension.h"
-#include "master/define/ConstExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "master/shop/ShopMaster.h"
@@ -37,11 +36,7 @@ ShopProcessBase::Price ShopProcessBase::PriceOf(const DataShop& data) {
   if (row && row->TicketId > 0 && row->TicketCount > 0) {
     if (TicketsFor(*row) >= row->TicketCount) return {row->TicketId, row->TicketCount, true};
   }
-  if (data.PayType() != E_PayType::Item) {
-    return {data.PayId() > 0 ? data.PayId() : ConstExtension::ConvertItemId(data.PayType()), data.Price()};
-  }
-  const Ref<ShopTimeSaleMaster>& offer = data.TimeSaleMaster();
-  return {offer ? offer->ItemId : std::max(data.PayId(), 0), data.Price()};
+  return {data.PriceItemId(), data.Price()};
 }
 
 Ref<DataShop> ShopProcessBase::ByTheHandful(Ref<DataShop> data) {

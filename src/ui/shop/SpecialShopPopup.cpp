@@ -41,10 +41,6 @@ void ShowHeld(int32_t itemId, bool forceAnimation) {
 }
 }  // namespace
 
-int32_t SpecialShopPopupItem::CurrencyOf(const DataShop& row) {
-  return row.PayId() != 0 ? row.PayId() : ConstExtension::ConvertItemId(row.PayType());
-}
-
 Observable<>& SpecialShopPopupItem::OnClick() { return _button->OnClick(); }
 
 void SpecialShopPopupItem::Initialize(Ref<DataShop> dataShop) {
@@ -54,7 +50,7 @@ void SpecialShopPopupItem::Initialize(Ref<DataShop> dataShop) {
   const Ref<DataRewardItem> first = group->Rewards().empty() ? nullptr : group->Rewards()[0];
   _name->SetText(_data->Name().empty() && first ? first->Name() : _data->Name());
   _price->SetText(Format("{0:N0}", _data->Price()));
-  UIExtension::LoadIcon(_priceIcon, New<DataItem>(CurrencyOf(*_data), 0));
+  UIExtension::LoadIcon(_priceIcon, New<DataItem>(_data->PriceItemId(), 0));
   if (auto color = Color::Parse(_data->Icon())) _frame->SetColor(*color);
   _newmark->SetActive(_data->IsNew());
   UpdateLimitCount();
@@ -137,12 +133,10 @@ Task<> SpecialShopPopup::ShowAsync(std::string title, std::string desc, std::str
   co_await ServeAsync();
 }
 
-void SpecialShopPopup::UpdateCurrencyView(const DataShop& row) {
-  ShowHeld(SpecialShopPopupItem::CurrencyOf(row), true);
-}
+void SpecialShopPopup::UpdateCurrencyView(const DataShop& row) { ShowHeld(row.PriceItemId(), true); }
 
 void SpecialShopPopup::RecordSpending(const DataShop& row) {
-  const auto held = New<PayUseCase>(PlaySession::CurrentUser())->GetHasItem(row.PayType(), row.PayId());
+  const auto held = New<PayUseCase>(PlaySession::CurrentUser())->GetHasItem(row.PayType(), row.PriceItemId());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseSpecialShop, ConstExtension::ConvertItemType(row.PayType()),
                                  row.Price(), held ? held->Count() : -1);
   ShopCounter::NoteAction("SpecialShop Buy ", row);

@@ -14,8 +14,6 @@ class Text;
 /// One row of a shop that sells for a currency or an item, with what is left of its limit.
 class SpecialShopPopupItem : public Component {
 public:
-  static int32_t CurrencyOf(const DataShop& row);
-
   void Initialize(Ref<DataShop> dataShop);
   void UpdateLimitCount();
   bool IsSoldOut() const;

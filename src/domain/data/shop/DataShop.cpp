@@ -12,6 +12,8 @@
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "framework/time/TimeUtility.h"
+#include "master/define/Const.h"
+#include "master/define/ConstExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/define/E_TIMESTAMP.h"
 #include "master/define/ItemEnums.h"
@@ -132,6 +134,11 @@ int32_t DataShop::BuyCountForLimited(const List<int64_t>& times) const {
   const DateTime now = App::Ntp()->UtcNow();
   return int32_t(std::ranges::count_if(
       times.Items(), [&](int64_t time) { return CountsAgainstLimit(_limitType, DateTime::FromUnixMs(time), now); }));
+}
+
+int32_t DataShop::PriceItemId() const {
+  if (_payType == E_PayType::Item) return _timeSaleMaster ? _timeSaleMaster->ItemId : std::max(_payId, 0);
+  return _payType == E_PayType::Energy ? Const::ITEM_ID_ENERGY : ConstExtension::ConvertItemId(_payType);
 }
 
 void DataShop::SetTimeSale(Ref<ShopTimeSaleMaster> master, const Ref<UserDataModel>& user, int32_t seed) {

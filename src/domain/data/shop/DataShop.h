@@ -42,6 +42,8 @@ public:
   E_PayType PayType() const { return _payType; }
   /// The item to pay with where the pay type is `Item`.
   int32_t PayId() const { return _payId; }
+  /// The item in which the price stands, currencies among them; 0 for money and for what is free.
+  int32_t PriceItemId() const;
   E_ShopItemType ShopItemType() const { return _shopItemType; }
   const Ref<ShopTimeSaleMaster>& TimeSaleMaster() const { return _timeSaleMaster; }
   /// Of an offer that shows what its chest holds: cell and purchase draw with it, so that it is what is given.

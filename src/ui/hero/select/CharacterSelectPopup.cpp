@@ -29,7 +29,6 @@
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
-#include "master/define/ConstExtension.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
@@ -54,7 +53,7 @@ Ref<DataCharacterHero> BareHero(const Ref<HeroMaster>& row, int32_t level, int32
 
 int32_t LookPrice() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AppearancePrice); }
 Ref<UserCharacterUseCase> Heroes() { return New<UserCharacterUseCase>(); }
-bool IsPricedInItem(const DataShop& offer) { return offer.PayType() == E_PayType::Item && offer.PayId() > 0; }
+bool IsPricedInItem(const DataShop& offer) { return offer.PayType() == E_PayType::Item; }
 }  // namespace
 
 Task<> CharacterSelectPopupCharacterViewItem::InitializeAsync(Ref<DataCharacterHero> hero, bool hasCharacter) {
@@ -176,8 +175,7 @@ void CharacterSelectPopup::OfferButtons() {
 void CharacterSelectPopup::OfferPurchase() {
   auto offer = New<DataShop>(_focused->Master()->ShopId);
   _txtbuyTip->SetActive(IsPricedInItem(*offer));
-  _price->Show(IsPricedInItem(*offer) ? offer->PayId() : ConstExtension::ConvertItemId(offer->PayType()),
-               offer->Price());
+  _price->Show(offer->PriceItemId(), offer->Price());
 }
 
 void CharacterSelectPopup::CheckGrowLevelNew(const Ref<UserCharacterModel>& userCharacterModel) {
@@ -229,7 +227,7 @@ Task<> CharacterSelectPopup::BuyAsync() {
   if (FightingHero::RefusesChange() || OwnsFocused()) co_return;
   const int32_t id = FocusedId();
   auto offer = New<DataShop>(_focused->Master()->ShopId);
-  if (IsPricedInItem(*offer) && New<UserItemUseCase>()->GetModel(offer->PayId())->Count() < offer->Price()) {
+  if (IsPricedInItem(*offer) && New<UserItemUseCase>()->GetModel(offer->PriceItemId())->Count() < offer->Price()) {
     if (co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskMistrelShopForBuyItem)) {
       ShopPanel::ShowMistrelShopPopup().Forget();
     }
