@@ -34,7 +34,9 @@ struct MissileMaster : MasterBase<std::string, MissileMaster> {
   int32_t ScaleMin = 0, ScaleMax = 0;  ///< With 0 as its most, a projectile that grows ends at once.
   /// Turn a second, what that gains a second, and its bounds.
   int32_t Rotation = 0, RotationAccel = 0, RotationMin = 0, RotationMax = 0;
-  int32_t DistanceMin = 0, DistanceMax = 0;  ///< The length of lasers.
+  /// The length of lasers, and how far others fly or land: hundredths of a unit. Without `UseAbsDistance` those that
+  /// are thrown take it as thousandths of the way to the target.
+  int32_t DistanceMin = 0, DistanceMax = 0;
   /// In "Effect/": where it starts, ends, hits somebody, and meets a wall.
   std::string CreateEffect, DestroyEffect, HitEffect, ObstacleCollisionEffect;
   int32_t UseAbsDistance = 0;                   ///< 1: flies so far, wherever the target is.
@@ -55,8 +57,9 @@ struct MissileMaster : MasterBase<std::string, MissileMaster> {
   float CustomPositionX = 0, CustomPositionY = 0, CustomPositionZ = 0;
   /// 1: shields that orbit a hero let it pass.
   int32_t IgnoreMissileBlocker = 0;
-  int32_t LinkParentMove = 0;                       ///< 1: moves with whom it comes from.
-  int32_t DistanceDivision = 0;                     ///< 1: those of a shot share the range from least to most.
+  int32_t LinkParentMove = 0;  ///< 1: moves with whom it comes from.
+  /// 1: those of a shot share the range from least to most. Of one that homes the milliseconds until it stops doing so.
+  int32_t DistanceDivision = 0;
   int32_t UseRotateAroundByStartPosition = 0;       ///< 1: circles the place where it started.
   float RotateAroundByStartPositionStartDelay = 0;  ///< Seconds before it circles.
   float RotationLifeTime = 0;                       ///< Seconds that it spins; 0 for always.

@@ -7,14 +7,14 @@ struct SupporterMaster : MasterBase<int32_t, SupporterMaster> {
   int32_t id = 0, GroupKey = 0, Grade = 0;
   std::string Prefab;  ///< In "Pet/".
   float Scale = 0;
-  std::string AI;               ///< Behaviour tree.
-  std::string MoveType;         ///< `E_MoveType`.
-  std::string MissileScriptId;  ///< `MissileScriptMaster::Key`.
-  int32_t AttackMin = 0, AttackMax = 0;
+  std::string AI;                                  ///< Behaviour tree.
+  std::string MoveType;                            ///< `E_MoveType`.
+  std::string MissileScriptId;                     ///< `MissileScriptMaster::Key`.
+  int32_t AttackMin = 0, AttackMax = 0;            ///< Thousandths of the owner's attack.
   int32_t AttackSpeedMin = 0, AttackSpeedMax = 0;  ///< Hundredths of attacks a second.
-  int32_t HpMin = 0, HpMax = 0;
-  float AttackCooltime = 0;                  ///< Seconds.
-  int32_t CriticalMin = 0, CriticalMax = 0;  ///< Thousandths.
+  int32_t HpMin = 0, HpMax = 0;                    ///< Thousandths of the owner's hit points.
+  float AttackCooltime = 0;                        ///< Seconds.
+  int32_t CriticalMin = 0, CriticalMax = 0;        ///< Thousandths.
   int32_t CriticalDamageMin = 0, CriticalDamageMax = 0;
   int32_t MoveSpeedMin = 0, MoveSpeedMax = 0;  ///< Hundredths of a unit a second.
   int32_t DefaultMoveSpeedForAnimation = 0;    ///< The speed at which the running motion fits.

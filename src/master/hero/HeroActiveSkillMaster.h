@@ -13,7 +13,7 @@ struct HeroActiveSkillMaster : MasterBase<int32_t, HeroActiveSkillMaster> {
   /// The price of a cast; of a held skill that of each beat.
   int32_t Mana = 0;
   float Cooltime = 0;  ///< Seconds.
-  /// The motion of the cast; 0 casts on the move, without one.
+  /// The motion of the cast, 1 or 2; 0 casts on the move, without one.
   int32_t MotionIndex = 0;
   std::string MissileScript;  ///< `MissileScriptMaster::Key`.
   std::string TimeEffect;     ///< `TimeEffectMaster` key.

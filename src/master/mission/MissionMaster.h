@@ -7,10 +7,11 @@ struct MissionMaster : MasterBase<int32_t, MissionMaster> {
   std::string Category;  ///< `E_MissionCategory`.
   int32_t Group = 0;     ///< Missions of a group follow each other by `index`.
   int32_t index = 0;
-  std::string MissionType;                    ///< `E_Mission`.
-  int32_t TargetValue = 0;                    ///< The count to reach.
-  int32_t Reward = 0;                         ///< `RewardMaster::GroupKey`.
-  int32_t Param = 0, Param2 = 0, Param3 = 0;  ///< By the kind of the mission.
+  std::string MissionType;        ///< `E_Mission`.
+  int32_t TargetValue = 0;        ///< The count to reach.
+  int32_t Reward = 0;             ///< `RewardMaster::GroupKey`.
+  int32_t Param = 0, Param2 = 0;  ///< By the kind of the mission.
+  int32_t Param3 = 0;             ///< The same; of other quests 1: a hand points at the card until it is done.
   int32_t Order = 0;
   int64_t Start = 0, End = 0;  ///< Unix milliseconds; 0 for no limit.
   /// Of `CreateTime` the seconds that each player has. Else the mission can't be completed before this moment, in Unix

@@ -12,7 +12,7 @@ struct WorldMaster : MasterBase<int32_t, WorldMaster> {
   int32_t LevelMin = 0, LevelMax = 0;  ///< Of the enemies.
   /// The experience for a clear of `FarmingDungeon` and `Challenge`; the other worlds pay by other tables.
   int32_t ExpMin = 0, ExpMax = 0;
-  /// The price of an entry.
+  /// Nobody asks for it: stages take no energy.
   int32_t NeedEnergy = 0;
   int32_t HpRate = 0, AttackRate = 0;          ///< Thousandths; 0 leaves the enemies as they are.
   int32_t BossHpRate = 0, BossAttackRate = 0;  ///< The same for bosses.
