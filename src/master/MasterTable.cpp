@@ -83,8 +83,19 @@ MasterTable& MasterTable::And(const char* field, Fields values) {
   return *this;
 }
 
+MasterTable& MasterTable::AndNot(const char* field, Fields values) {
+  And(field, values)._where.Also.back().IsInverse = true;
+  return *this;
+}
+
 MasterTable& MasterTable::Else() {
   _where.IsRest = true;
+  return *this;
+}
+
+MasterTable& MasterTable::ButNamed(const char* field, std::vector<ColumnOfRows> way) {
+  _where.NamedField = FieldsMeant(field).front();
+  _where.Way = std::move(way);
   return *this;
 }
 
@@ -171,6 +182,12 @@ MasterTable& MasterTable::LevelsInBlocks(int32_t block, const char* field, const
   WithoutGap({}, field, 0);
   Series.back().Block = block;
   Series.back().Count = FieldsMeant(count).front();
+  return *this;
+}
+
+MasterTable& MasterTable::HeldItem(Fields fields) {
+  Row("ItemMaster", fields);
+  for (MasterReference& reference : LastAdded()) reference.IsHeld = true;
   return *this;
 }
 

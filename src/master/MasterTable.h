@@ -4,13 +4,22 @@
 #include "engine/data/DataError.h"
 #include "framework/master/MasterBase.h"
 
+/// The values of a column, "EquipSkillMaster.SkillId", in all rows of its table or in those in which a field has a
+/// value.
+struct ColumnOfRows {
+  std::string Column, Field = {}, Value = {};
+  bool IsInverse = false;  ///< Those in which it has another.
+};
+
 /// The rows for which a rule counts: those in which a field has one of some values, or none of them.
 struct RowFilter {
   std::string Field;  ///< Empty where all rows count.
   std::vector<std::string> Values;
   bool IsInverse = false;
-  bool IsRest = false;               ///< All rows of which no other rule for the same field speaks.
-  std::vector<RowFilter> Also = {};  ///< All of these must let the row pass as well.
+  bool IsRest = false;                 ///< All rows of which no other rule for the same field speaks.
+  std::string NamedField = {};         ///< Not empty: no row that `Way` leads to by this field.
+  std::vector<ColumnOfRows> Way = {};  ///< Each column counts in the rows that the one before names.
+  std::vector<RowFilter> Also = {};    ///< All of these must let the row pass as well.
 };
 
 /// Something that must exist because a field's value names it. An empty text names nothing, nor does a number below 1
@@ -33,9 +42,10 @@ struct MasterReference {
     Color,
     Date,
     Number,
-    Filled,  ///< anything but empty,
-    Free,    ///< anything: a word of its own,
-    Unread   ///< empty or 0, since nothing reads it.
+    Filled,   ///< anything but empty,
+    Free,     ///< anything: a word of its own,
+    Unread,   ///< empty or 0, since nothing reads it,
+    Falling,  ///< the least of a range, and may lie above the most.
   };
   Kind What;
   std::string Field;
@@ -47,6 +57,7 @@ struct MasterReference {
   /// Beginnings that may stand before the name of a row of `Target`, in a field of members.
   std::vector<std::string> Prefixes = {};
   std::string OtherTarget = {};           ///< Not empty: where the row may stand instead.
+  bool IsHeld = false;                    ///< The row is an item of the inventory, and no currency.
   std::vector<std::string> Endings = {};  ///< Not empty: names a row with "_" and each of these behind the value.
   bool IsList = false;                    ///< Several names, with "/" between them.
   int32_t Block = 0, BlockFirst = 0;      ///< Not 0: the last multiple of it, and this, serves as well.
@@ -112,6 +123,8 @@ public:
   // What the fields of the table refer to, told next to the records. "Monster#" means Monster1, Monster2 … A target in
   // which no `*` stands is the whole name. Each throws where the table has no such field.
   MasterTable& Row(const char* target, Fields fields) { return Add(MasterReference::Kind::Row, target, fields); }
+  /// An item that players hold in their inventory. Currencies are counted elsewhere.
+  MasterTable& HeldItem(Fields fields);
   MasterTable& Text(const char* target, Fields fields) { return Add(MasterReference::Kind::Text, target, fields); }
   MasterTable& OptionalText(const char* target, Fields fields) {
     return Add(MasterReference::Kind::OptionalText, target, fields);
@@ -133,6 +146,10 @@ public:
   MasterTable& Free(Fields fields) { return Add(MasterReference::Kind::Free, "*", fields); }
   /// What nothing reads in these rows, though in others.
   MasterTable& Unread(Fields fields) { return Add(MasterReference::Kind::Unread, "*", fields); }
+  /// What counts only where another field says something.
+  MasterTable& With(const char* field, Fields fields) { return Where(field, {"", "0"}).Unread(fields); }
+  /// A field "…Min" that may lie above its "…Max". All others may not, unless both go below 0.
+  MasterTable& MayFall(Fields fields) { return Add(MasterReference::Kind::Falling, "*", fields); }
   MasterTable& OneOf(Fields words, Fields fields) { return Add(MasterReference::Kind::Word, "*", fields).Or(words); }
   template <NamedEnum E>
   MasterTable& Member(Fields fields) {
@@ -159,8 +176,12 @@ public:
 
   /// And only to those in which another field has one of these values.
   MasterTable& And(const char* field, Fields values);
+  MasterTable& AndNot(const char* field, Fields values);
   /// And to rows of which no other rule for the field speaks.
   MasterTable& Else();
+  /// And not to those whose field is named by the last of these columns. Of its table only the rows count that the
+  /// column before names.
+  MasterTable& ButNamed(const char* field, std::vector<ColumnOfRows> way);
 
   // What else the line before allows.
   /// Words that name nothing: "None".

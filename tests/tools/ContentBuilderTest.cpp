@@ -101,6 +101,10 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
   Write("Table/HeroActiveSkillMaster.csv", "id\n21\n");
   Write("Table/MissileScriptMaster.csv", "Key\nRay_Fire\nRay_Ice\nRay_Electric\nRay_Earth\nWave_Fire\n");
   Write("Table/EquipSkillTableMaster.csv", "TargetId\n100\n");
+  Write("Table/MainSkillMaster.csv", "Key,SkillSlot,EquipSkill\n1,Attack,11\n2,Support,12\n");
+  Write("Table/EquipSkillMaster.csv", "id,SkillType,SkillId\n11,HeroSkill,Sword\n12,HeroSkill,Shield\n");
+  Write("Table/ItemMaster.csv", "id\n1\n51\n101\n");
+  Write("Table/DungeonBattleMaster.csv", "Key,WorldKey,LevelMin\n1,161,\n2,162,5\n");
 
   struct Case {
     std::string table, columns, right, wrong, problem;
@@ -121,7 +125,7 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
            {"DamageReduceMaster", "SkillType", "Boss", "2", "SkillType: E_DamageReduceType has no member 2"},
            {"UnlockRandomAbilityMaster", "GroupId", "11", "3", "GroupId: E_RandomAbilityTableType has no member 3"},
            {"StatusSkillMaster", "SkillType", "PropertyUpFire", "PropertyUpFier", "SkillType: there is no Fier in"},
-           {"WorldMaster", "Key,WorldType,ExpMin", "1,Challenge,7", "2,Raid,7",
+           {"WorldMaster", "Key,WorldType,ExpMin,ExpMax", "1,Challenge,7,9", "2,Raid,7,9",
             "ExpMin: nothing reads 7 here: WorldType is Raid"},
            {"StageBattleMaster", "SpMon", "Bat/Wolf", "Bat/Wulf", "SpMon: there is no Wulf in"},
            {"StageBattleMaster", "SpMonR", "None", "None/Elit", "SpMonR: there is no Elit in"},
@@ -138,6 +142,23 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
             "SkillId: nothing reads Ray here: SkillType is Thorns"},
            {"HeroSkillMaster", "SkillType,SkillValue", "Thorns,5", "Levitation,5",
             "SkillValue: nothing reads 5 here: SkillType is Levitation"},
+           {"HeroSkillMaster", "HeroSkillId,SkillType,SkillValue", "Sword,Levitation,5", "Shield,Levitation,5",
+            "SkillValue: nothing reads 5 here: SkillType is Levitation"},
+           {"TimeEffectMaster", "SkillId,SkillType,SkillTypeParam,SkillValue", "A,Stun,ConvertSkillToTime,500",
+            "B,Stun,,500", "SkillValue: nothing reads 500 here: SkillType is Stun"},
+           {"TimeEffectMaster", "SkillId,StartMin,StartMax", "A,-200,-400", "B,200,100",
+            "StartMin: it is above StartMax"},
+           {"TreasureProbTableMaster", "CountMin,CountMax", "8,0", "8,2", "CountMin: it is above CountMax"},
+           {"WorldMaster", "Key,ReinforceId,ReinforceProb", "1,Elite,7", "2,,7",
+            "ReinforceProb: nothing reads 7 here, without ReinforceId"},
+           {"WorldMaster", "Key,World,WorldType,LevelMin,LevelMax", "1,161,Dungeon,7,9", "2,162,Dungeon,7,9",
+            "LevelMin: nothing reads 7 here: WorldType is Dungeon"},
+           {"ShopMaster", "ShopId,pay_type,PayId", "1,Item,51", "2,Gem,51",
+            "PayId: nothing reads 51 here: pay_type is Gem"},
+           {"DungeonBattleMaster", "Key,EntryItem", "1,101", "2,1", "EntryItem: nobody holds 1 as an item"},
+           {"MissionMaster", "MissionId,Category,Start,End", "1,Daily,5,9", "2,Daily,5,",
+            "Start: nothing reads 5 here, without End"},
+           {"RewardMaster", "ItemType,Count", "Gem,1", "Gem,", "Count: it can't be left empty"},
            {"HeroSkillMaster", "SkillType,Param1,Param2", "CooltimeReduce,1,2", "CooltimeReduce,2,77",
             "Param2: there is no 77 in HeroActiveSkillMaster"},
            {"EquipSkillMaster", "id,SkillType,SkillId,RandomAbilityType", "100,Status,A,1", "200,Status,A,1",

@@ -17,6 +17,13 @@ void Tables::AddAttacks() {
       .Named({"Key"}, {"Enemy_Arrow_Giant", "Enemy_Hit_Giant", "Enemy_Spores_Giant"})
       .Need("Key", {"Enemy_Firethrower_1"})  // what missile towers shoot
       .Row("MissileMaster", {"MissileId"})
+      .With("CameraShakeTime", {"CameraShakePower"})
+      .With("UseAbsAngle", {"AbsAngle"})
+      .With("UseCustomPosition", {"CustomPositionX", "CustomPositionY", "CustomPositionZ"})
+      .Where("ShotCount", {"1"})
+      .Unread({"ShotDelay"})
+      .Where("MissilePerShot", {"1"})
+      .Unread({"AngleRange", "MissilePerWidth", "MissilePerShotInverseOrder"})
       .Sound("Se/*", {"CreateSE"})
       .Prefab("Effect/*", {"CreateEffect"});
 
@@ -31,17 +38,34 @@ void Tables::AddAttacks() {
       .Prefab("Effect/*", {"CreateEffect", "DestroyEffect", "HitEffect", "ObstacleCollisionEffect"})
       .Prefab("*", {"WarningPrefab"})
       .Sound("Se/*", {"CreateSE", "HitDamageSE", "HitObstacleSE", "DestroySE"})
+      .With("GuideAngle", {"GuideCurveSpeed"})
+      .With("UseRotateAroundByStartPosition", {"RotateAroundByStartPositionStartDelay"})
+      .With("UseCustomPosition", {"CustomPositionX", "CustomPositionY", "CustomPositionZ"})
+      .With("MoveMissileScript", {"MoveMissileStartDelay", "MoveMissileRepeatTime", "MoveMissileLimitCount"})
+      .With("WarningTime", {"WarningRange"})
+      .With("SpeedAccel", {"SpeedAccelStartDelay", "LimitSpeedMin", "LimitSpeedMax"})
+      .With("RotationAccel", {"RotationMin", "RotationMax"})
+      .With("CreateEffect", {"CreateEffectScale"})
+      .Unless("IgnoreObstacle", {"0"})
+      .Unread({"ObstacleForwardOnly"})
       .Unless("BulletType", {"Linear"})
-      .Unread(
-          {"GuideAngle", "GuideCurveSpeed", "UseRotateAroundByStartPosition", "RotateAroundByStartPositionStartDelay"})
+      .Unread({"GuideAngle", "UseRotateAroundByStartPosition"})
       .Unless("BulletType", {"Parabola"})
       .Unread({"ForceSplashRate"})
       .Unless("BulletType", {"Linear", "Parabola"})
       .Unread({"CustomParam1"})
       .Where("BulletType", {"Linear"})
       .Unread({"UseAbsDistance", "DistanceMin", "DistanceMax"})
+      .Where("BulletType", {"Linear"})
+      .And("GuideAngle", {"0"})
+      .Unread({"CustomParam1", "DistanceDivision"})
+      .Where("BulletType", {"DirectSelf", "DirectTarget"})
+      .And("UseAbsDistance", {"0"})
+      .Unread({"DistanceMin", "DistanceMax", "DistanceDivision"})
+      .Where("DistanceDivision", {"1"})  // the first of a shot may go farthest
+      .MayFall({"DistanceMin"})
       .Where("BulletType", {"Lazer"})
-      .Unread({"UseAbsDistance", "SpeedStartMin", "SpeedStartMax", "SpeedAccel"});
+      .Unread({"UseAbsDistance", "DistanceDivision", "SpeedStartMin", "SpeedStartMax", "SpeedAccel"});
 
   Add<&MissilePropertyMaster::id>()
       .Named({"SkillId"})
@@ -59,7 +83,9 @@ void Tables::AddAttacks() {
       .Prefab("*", {"TargetId"})
       .Where("SkillType", {"DotDamageUp", "HasDotDamageUp"})
       .Member<E_DotDamageType>({"TargetId"})
-      .Where("SkillType", {"DrainHp", "Enchant", "Penetrait", "RadiusDamage"})  // as strong as what they name
+      // As strong as what they name; but the text of an ability shows the value.
+      .Where("SkillType", {"DrainHp", "Enchant", "Penetrait", "RadiusDamage"})
+      .ButNamed("SkillId", {{"EquipSkillMaster.SkillId", "DescPointKey", "", true}, {"HeroSkillMaster.SkillId"}})
       .Unread({"SkillValue", "StartMin", "StartMax"})
       .Row("TimeEffectMaster", {"TimeEffectId"})
       .Row("MonsterDamageBonusMaster", {"MonsterDamageBonusId"})
@@ -79,7 +105,10 @@ void Tables::AddAttacks() {
       .Else()  // those with one word replace each other
       .Free({"SkillTypeParam"})
       .Where("SkillType", {"Freeze", "Invincibility", "Snare", "StatusImmune", "Stun"})  // on or off
-      .Unread({"SkillValue", "SkillValueForBoss", "AddSkillValueByLevel", "StartMin", "StartMax"})
+      .Unread({"SkillValueForBoss"})
+      .Where("SkillType", {"Freeze", "Invincibility", "Snare", "StatusImmune", "Stun"})
+      .AndNot("SkillTypeParam", {"ConvertSkillToTime"})
+      .Unread({"SkillValue", "AddSkillValueByLevel", "StartMin", "StartMax"})
       .Row("TimeEffectMaster", {"AddSkillId"})
       .Row("MissileScriptMaster.Key", {"ExtensionMasterKey"})
       .Prefab("Effect/*", {"CreateEffect", "DestroyEffect", "CustomEffect", "AttachEffect"})

@@ -12,13 +12,18 @@ void CheckCompanions(MasterTable& table) {
       .Tree({"AI"})
       .Member<E_MoveType>({"MoveType"})
       .Row("MissileScriptMaster.Key", {"MissileScriptId", "SpecialMissileId"})
+      .With("SpecialMissileId", {"SpecialCooltime", "SpecialStartCooltime"})
       .Row("HeroAbilityMaster.GroupKey", {"HeroAbilityKey"})
       .Color({"Color"});
 }
 }  // namespace
 
 void Tables::AddCompanions() {
-  CheckCompanions(Add<&PetMaster::id>().Text("Pet_*", {"id"}).Text("PetDesc_*", {"id"}).Sprite("PetIcon/*", {"Icon"}));
+  CheckCompanions(Add<&PetMaster::id>()
+                      .Text("Pet_*", {"id"})
+                      .Text("PetDesc_*", {"id"})
+                      .Sprite("PetIcon/*", {"Icon"})
+                      .With("BodyAttackRate", {"BodyAttackIntervalTime"}));
   CheckCompanions(Add<&SupporterMaster::id>()
                       .Text("Supporter_*", {"id"})
                       .Text("SupporterDesc_*", {"id"})

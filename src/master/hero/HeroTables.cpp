@@ -15,6 +15,9 @@
 #include "master/hero/StatusSkillMaster.h"
 
 void Tables::AddHeroes() {
+  const std::vector<ColumnOfRows> attackingCards{{"MainSkillMaster.EquipSkill", "SkillSlot", "Attack"},
+                                                 {"EquipSkillMaster.SkillId"}};
+
   Add<&HeroMaster::id>()
       .Filled({"Icon", "Prefab", "MoveType"})
       .Text("*", {"NameKey"})
@@ -158,11 +161,15 @@ void Tables::AddHeroes() {
       .Where("SkillType", {"CooltimeReduce"})
       .And("Param1", {"2"})
       .Row("HeroActiveSkillMaster", {"Param2"})
+      // The combat power takes the strength of all skills that an attacking card grants.
+      .ButNamed("HeroSkillId", attackingCards)
+      .Unread({"BattleRateWeight"})
       // Their strength is that of the missile's properties or of the timed effect, or they have none.
       .Where("SkillType", {"Missile", "ActiveSkillTimeEffect", "CriticalHitTimeEffect", "DashSkillTimeEffect",
                            "EnemyHitTimeEffect", "EnemyKillTimeEffect", "EvasionTimeEffect", "ExpGetTimeEffect",
                            "LastPowerTimeEffect", "PlayerHitTimeEffect", "RangeTimeEffect", "TimeEffectBySec",
                            "IgnoreDotDamage", "IgnoreFirstDamage", "IgnoreMoveSpeedDown", "Levitation"})
+      .ButNamed("HeroSkillId", attackingCards)
       .Unread({"SkillValue", "AddSkillByLevel", "StartMin", "StartMax", "BalanceRate"});
 
   Add<&HeroActiveSkillMaster::id>()
@@ -172,6 +179,7 @@ void Tables::AddHeroes() {
       .OrFirstOfBlock(10)
       .Sprite("AbilityIcon/*", {"Icon"})
       .Member<E_ActiveSkillCategory>({"Category"})
+      .OneOf({"0", "1", "2"}, {"MotionIndex"})
       .Kind<E_ActiveSkillType>("SkillType", {"battle/skill/active/"})
       .Row("MissileScriptMaster.Key", {"MissileScript"})
       .Row("TimeEffectMaster", {"TimeEffect"})

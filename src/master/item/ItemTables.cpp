@@ -64,13 +64,19 @@ void Tables::AddItems() {
       .Text("TreasureName_*", {"GroupKey"})
       .Text("TreasureDesc_*", {"GroupKey"})
       .Sprite("TreasureIcon/*", {"Icon"});
-  Add<&TreasureProbTableMaster::id>().Named({"GroupKey"}).Reward("RewardType", "TargetId");
-  Add<&RewardMaster::id>().Named({"GroupKey"}).Reward("ItemType", "TargetId");
-  Add<&DropMaster::id>().Named({"GroupKey"}).Reward("DropType", "TreasureGroupId");
+  Add<&TreasureProbTableMaster::id>()
+      .Named({"GroupKey"})
+      .Reward("RewardType", "TargetId")
+      .Filled({"CountMin"})
+      .Where("CountMax", {"0"})
+      .MayFall({"CountMin"});
+  Add<&RewardMaster::id>().Named({"GroupKey"}).Reward("ItemType", "TargetId").Filled({"Count"});
+  Add<&DropMaster::id>().Named({"GroupKey"}).Reward("DropType", "TreasureGroupId").Filled({"TreasureCountMax"});
 
   Add<&BattleFieldDropMaster::id>()
       .Named({"Key"})
       .Kind<E_BattleFieldDropType>("Type", {"battle/rules/BattleTallyWiring"})
+      .With("Cooltime", {"StartDelay"})
       .Where("Type", {"Item"})
       .Row("ItemMaster", {"Value"});
 

@@ -29,7 +29,7 @@ void Tables::AddMissions() {
       .Text("MissionGetEquip*", {"Param"})
       .OptionalText("Mission*WithParam", {"MissionType"})
       .Where("MissionType", {"UseItem"})
-      .Row("ItemMaster", {"Param"})
+      .HeldItem({"Param"})
       .Where("MissionType", {"UseShopPayGacha"})
       .Row("ChestLevelMaster.GroupKey", {"Param"})
       .Where("MissionType", {"PlayWorldType"})
@@ -45,8 +45,14 @@ void Tables::AddMissions() {
                "GetEquip", "Patrol", "PlayWorldType", "UpgradeAbyss", "UpgradeEquip", "UpgradeEquipTarget",
                "UpgradeLegend", "UpgradeMythic", "UseItem", "UseShopPayGacha", "WorldClear", "WorldClearCount"})
       .Unread({"Param"})
-      .Unless("MissionType", {"WorldClearCount"})
+      .Unless("MissionType", {"WorldClearCount", "UseItem"})
       .Unread({"Param2"})
+      .Unless("MissionType", {"WorldClearCount"})
+      .And("Category", {"Daily", "Weekly", "Challenge", "Period", "CreateTime"})
+      .Unread({"Param3"})
+      .Where("End", {"0"})  // it would be over before it begins
+      .And("Category", {"Daily", "Weekly", "Challenge", "Period"})
+      .Unread({"Start"})
       .Row("RewardMaster.GroupKey", {"Reward"});
 
   Add<&EventPassMaster::Key>()
@@ -58,7 +64,9 @@ void Tables::AddMissions() {
       .Row("DropMaster.GroupKey", {"Param1"})
       .Unless("EventType", {"BossDrop"})
       .Unread({"Param1"})
-      .Row("ItemMaster", {"EventItemId", "PassItemId", "PassItemId2"})
+      .HeldItem({"EventItemId", "PassItemId", "PassItemId2"})
+      .With("PassItemId", {"ShopId"})
+      .With("PassItemId2", {"ShopId2"})
       .Row("ShopMaster", {"ShopId", "ShopId2"});
 
   Add<&EventPassRewardMaster::id>()

@@ -17,7 +17,8 @@ void Tables::AddModes() {
       .Row("WorldMaster.World", {"WorldKey"})
       .Sprite("CommonIcon/*", {"Icon"})
       .Picture("CharacterImage/Dungeon*_illust", {"GroupKey"})
-      .Row("ItemMaster", {"EntryItem", "RewardItemId", "RewardItemId2"})
+      .HeldItem({"EntryItem"})
+      .Row("ItemMaster", {"RewardItemId", "RewardItemId2"})
       .Row("RewardMaster.GroupKey", {"RewardDisplay"})
       .Row("DropMaster.GroupKey", {"ClearDropKey", "FailDropKey"});
 
@@ -36,6 +37,8 @@ void Tables::AddModes() {
       .WithoutGap({}, "Key")
       .Row("WorldMaster", {"TargetId"})
       .Row("EnemyReinforceMaster.Key", {"Reinforce", "ReinforceBoss"})
+      .With("Reinforce", {"ReinforceMax", "ReinforceProb"})
+      .With("ReinforceMax", {"Reinforce"})
       .Row("DropMaster.GroupKey", {"ClearDrop", "ClearDropOwner"});
 
   Add<&PvpDifficultyMaster::Id>().Text("*", {"Difficulty"});

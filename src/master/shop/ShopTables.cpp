@@ -44,7 +44,22 @@ void Tables::AddShop() {
       .Filled({"purchase_key_and"})
       .OneOf(everSold, {"purchase_key_and"})
       .Need("purchase_key_and", everSold)
-      .Row("ItemMaster", {"TicketId", "PayId"})
+      .Unless("pay_type", {"Purchase"})
+      .Unread({"FirstReward", "Mileage"})
+      .Where("pay_type", {"Item"})
+      .Filled({"PayId"})
+      .Unless("pay_type", {"Item"})
+      .Unread({"PayId"})
+      .With("TicketId", {"TicketCount"})
+      .With("TicketCount", {"TicketId"})
+      .With("LimitCount", {"LimitType"})
+      .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "TimeSale", "Gem",
+                      "Coin"})  // for sale again and again
+      .Unread({"LimitCount"})
+      .Unless("Type", {"Limited", "Package", "Step"})
+      .Unread({"StepUp"})
+      .HeldItem({"TicketId"})
+      .Row("ItemMaster", {"PayId"})
       .Row("RewardMaster.GroupKey", {"FirstReward"})
       .Row("ShopMaster", {"StepUp"});
 
@@ -52,10 +67,19 @@ void Tables::AddShop() {
       .Named({"GroupKey"}, {"0"})
       .Row("RewardMaster.GroupKey", {"RewardId"})
       .Member<E_PayType>({"PayType"})
+      .Where("PayType", {"Item"})
+      .Filled({"ItemId"})
+      .Unless("PayType", {"Item"})
+      .Unread({"ItemId"})
       .Row("ItemMaster", {"ItemId"})
       .Text("*", {"LocalizeKey"});
 
-  Add<&PayMaster::id>().Named({"id", "GroupId"}).WithoutGap({"GroupId"}, "Level").Row("ItemMaster", {"Index#"});
+  MasterTable& prices = Add<&PayMaster::id>().Named({"id", "GroupId"}).WithoutGap({"GroupId"}, "Level");
+  prices.Row("ItemMaster", {"Index#"});
+  for (const char* part : {"1", "2", "3", "4", "5"}) {  // one that lacks item or amount would be free
+    const std::string item = std::string("Index") + part, amount = std::string("Count") + part;
+    prices.With(item.c_str(), {amount.c_str()}).With(amount.c_str(), {item.c_str()});
+  }
 
   Add<&BuffAdsMaster::Key>()
       .Text("BuffAds_*", {"Key"})
@@ -63,7 +87,7 @@ void Tables::AddShop() {
       .Row("SimpleLevelTableMaster.GroupKey", {"LevelTable"})
       .Row("EquipSkillMaster", {"EquipSkill"});
 
-  Add<&DailyItemRefillMaster::ItemId>().Row("ItemMaster", {"ItemId"});
+  Add<&DailyItemRefillMaster::ItemId>().HeldItem({"ItemId"});
 
   Add<&MonthlyFeeMaster::Key>()
       .Text("MonthlyFeeName_*", {"Key"})
@@ -74,5 +98,9 @@ void Tables::AddShop() {
   Add<&RecoveryMaster::Key>()
       .Named({"Key"})
       .Need("Key", {"Energy", "FarmingDungeon", "Raid", "RaidCreate", "NoDieBoss"})
+      .Filled({"Time", "MaxPoint", "RecoveryGem", "RecoveryGemPoint"})
+      .With("RecoveryAdsPoint", {"RecoveryAdsLimit"})
+      .With("RecoveryItem", {"RecoveryItemPoint"})
+      .With("RecoveryItemPoint", {"RecoveryItem"})  // it would be taken for nothing
       .Row("ItemMaster", {"IconItemId", "RecoveryItem"});
 }

@@ -73,6 +73,11 @@ void Tables::AddStages() {
       .Where("WorldType", {"NoDieBoss"})
       .Row("NoDieBossBattleMaster", {"Index"})
       .Row("EnemyReinforceMaster.Key", {"ReinforceId"})
+      .With("ReinforceId", {"ReinforceProb"})
+      .With("ReinforceProb", {"ReinforceId"})
+      .With("BaseTreasureGroupKey", {"BaseTreasureProb"})
+      .Unless("WorldType", {"Normal", "NoDieBoss"})
+      .Unread({"BaseTreasureProb"})
       .Row("TreasureGroupMaster.GroupKey",
            {"ReinforceTreasureGroupKey", "BaseTreasureGroupKey", "BossTreasureGroupKey"})
       .Row("DropMaster.GroupKey", {"DropGroupKey", "LastDropGroupKey", "ClearReward", "GameOverReward#"})
@@ -83,8 +88,14 @@ void Tables::AddStages() {
       .Row("RewardMaster.GroupKey", {"FirstClearReward"})
       .Sound("Bgm/*", {"Bgm"})
       .Several()
-      .Where("WorldType", {"League", "Raid", "Dungeon"})  // their tables tell the levels
+      .Where("WorldType", {"League", "Raid"})  // their tables tell the levels
       .Unread({"LevelMin", "LevelMax"})
+      .Where("WorldType", {"Dungeon"})
+      .ButNamed("World", {{"DungeonBattleMaster.WorldKey", "LevelMin", "0"}})
+      .Unread({"LevelMin"})
+      .Where("WorldType", {"Dungeon"})
+      .ButNamed("World", {{"DungeonBattleMaster.WorldKey", "LevelMax", "0"}})
+      .Unread({"LevelMax"})
       // A clear of these pays by other tables.
       .Where("WorldType", {"Normal", "Defence", "NoDieBoss", "League", "Raid", "Dungeon"})
       .Unread({"ExpMin", "ExpMax"});

@@ -6,6 +6,8 @@
 #include "engine/core/Color.h"
 #include "engine/core/DateTime.h"
 #include "master/ProjectUtil.h"
+#include "master/define/ConstExtension.h"
+#include "master/define/ItemEnums.h"
 #include "tools/content/ContentNames.h"
 #include "tools/content/Gaps.h"
 #include "tools/content/Mentions.h"
@@ -35,18 +37,6 @@ std::multiset<std::string> PlacesOf(std::string_view text) {
   return places;
 }
 
-bool IsMeant(const TableRows& table, const TableRows::Row& row, const RowFilter& where, const std::string& field = "") {
-  if (!std::ranges::all_of(where.Also, [&](auto& other) { return IsMeant(table, row, other); })) return false;
-  if (where.IsRest) {
-    return std::ranges::none_of(table.Table.References, [&](const MasterReference& other) {
-      return other.Field == field && !other.Where.IsRest && IsMeant(table, row, other.Where);
-    });
-  }
-  if (where.Field.empty()) return true;
-  bool isListed = std::ranges::count(where.Values, TableRows::TextOf(row, table.FieldOf(where.Field))) > 0;
-  return isListed != where.IsInverse;
-}
-
 std::string FaultOfMember(const EnumMembers& members, const std::string& name, bool isNumber) {
   bool isKnown = isNumber ? bool(members.NameOf(std::stoi(name))) : bool(members.Find(name));
   return isKnown ? "" : members.EnumName() + " has no member " + name;
@@ -54,7 +44,18 @@ std::string FaultOfMember(const EnumMembers& members, const std::string& name, b
 
 std::string NothingReads(const std::string& value, const TableRows& table, const TableRows::Row& row,
                          const std::string& kind) {
-  return "nothing reads " + value + " here: " + kind + " is " + TableRows::TextOf(row, table.FieldOf(kind));
+  const std::string what = "nothing reads " + value + " here";
+  if (kind.empty()) return what;
+  const std::string is = TableRows::TextOf(row, table.FieldOf(kind));
+  return what + (is.empty() || is == "0" ? ", without " + kind : ": " + kind + " is " + is);
+}
+
+/// "RewardMax2" for "RewardMin2"; empty for a field that is no least.
+std::string MostOf(std::string least) {
+  for (auto [min, max] : {std::pair{"Min", "Max"}, {"min", "max"}}) {
+    if (size_t at = least.find(min); at != least.npos) return least.replace(at, 3, max);
+  }
+  return "";
 }
 
 std::string Listed(const std::vector<std::string>& names) {
@@ -69,6 +70,7 @@ void TableChecks::Run() {
     CheckKeys(*table);
     for (auto& reference : table->Table.References) CheckReference(*table, reference);
     CheckMeanings(*table);
+    CheckRanges(*table);
     for (auto& languages : table->Table.Languages) CheckLanguages(*table, languages);
     for (auto& needs : table->Table.Needs) CheckNeeds(*table, needs);
     for (auto& series : table->Table.Series) CheckSeries(*table, series);
@@ -82,6 +84,21 @@ void TableChecks::Run() {
   for (auto& row : _mentions->Rows()) {
     if (!HasRow(row.Table, row.Key)) _problems.Add(row.File, row.Line, row.Table + " has no row " + row.Key);
   }
+}
+
+bool TableChecks::IsMeant(const TableRows& table, const TableRows::Row& row, const RowFilter& where,
+                          const std::string& field) {
+  if (!std::ranges::all_of(where.Also, [&](auto& other) { return IsMeant(table, row, other); })) return false;
+  if (!where.Way.empty() && NamedBy(where.Way).contains(TableRows::TextOf(row, table.FieldOf(where.NamedField))))
+    return false;
+  if (where.IsRest) {
+    return std::ranges::none_of(table.Table.References, [&](const MasterReference& other) {
+      return other.Field == field && !other.Where.IsRest && IsMeant(table, row, other.Where);
+    });
+  }
+  if (where.Field.empty()) return true;
+  bool isListed = std::ranges::count(where.Values, TableRows::TextOf(row, table.FieldOf(where.Field))) > 0;
+  return isListed != where.IsInverse;
 }
 
 void TableChecks::CheckKeys(const TableRows& table) {
@@ -138,6 +155,22 @@ void TableChecks::CheckMeanings(const TableRows& table) {
   }
 }
 
+void TableChecks::CheckRanges(const TableRows& table) {
+  for (const TableRows::Field& least : table.Fields) {
+    auto most = std::ranges::find(table.Fields, MostOf(least.Name), &TableRows::Field::Name);
+    if (most == table.Fields.end()) continue;
+    for (const TableRows::Row& row : table.Rows) {
+      double to = std::stod(TableRows::TextOf(row, *most));
+      if (to < 0 || std::stod(TableRows::TextOf(row, least)) <= to) continue;
+      bool mayFall = std::ranges::any_of(table.Table.References, [&](const MasterReference& reference) {
+        return reference.What == ReferenceKind::Falling && reference.Field == least.Name &&
+               IsMeant(table, row, reference.Where);
+      });
+      if (!mayFall) table.Report(_problems, row, least, "it is above " + most->Name);
+    }
+  }
+}
+
 std::string TableChecks::FaultOf(const MasterReference& reference, const std::string& name, bool isNumber) {
   if (std::ranges::count(reference.Words, name)) return "";
   std::string target = reference.Target;
@@ -163,8 +196,9 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
     case ReferenceKind::Date:
       return DateTime::Parse(name, "yyyy/MM/dd HH:mm:ss") ? "" : name + " is no date like 2027/01/31 23:59:59";
     case ReferenceKind::Number: return TableRows::PlainReal(name) ? "" : name + " is no number";
-    case ReferenceKind::Filled: return name.empty() ? "it can't be left empty" : "";
+    case ReferenceKind::Filled: return name.empty() || (isNumber && name == "0") ? "it can't be left empty" : "";
     case ReferenceKind::Free:
+    case ReferenceKind::Falling:
     case ReferenceKind::Unread: return "";
     case ReferenceKind::Picture: return ask("Picture", "picture");
     case ReferenceKind::Prefab: return ask("Prefab", "prefab");
@@ -182,7 +216,11 @@ std::string TableChecks::FaultOfRow(const MasterReference& reference, const std:
     if (!HasRow(reference.Target, name + "_" + ending))
       return "there is no " + name + "_" + ending + " in " + reference.Target;
   }
-  if (!reference.Endings.empty() || HasRow(reference.Target, name)) return "";
+  if (!reference.Endings.empty()) return "";
+  if (HasRow(reference.Target, name)) {
+    const bool isCurrency = reference.IsHeld && ConstExtension::ConvertyItemType(std::stoi(name)) != E_ItemType::Item;
+    return isCurrency ? "nobody holds " + name + " as an item" : "";
+  }
   std::string first = name;
   if (int32_t block = reference.Block) first = std::to_string(std::stoi(name) / block * block + reference.BlockFirst);
   for (const std::string& target : {reference.Target, reference.OtherTarget}) {
@@ -209,6 +247,29 @@ const std::unordered_set<std::string>* TableChecks::ValuesOf(const std::string& 
   std::unordered_set<std::string>& values = _values[target];
   for (const TableRows::Row& row : rows.Rows) values.insert(TableRows::TextOf(row, field));
   return &values;
+}
+
+const std::unordered_set<std::string>& TableChecks::NamedBy(const std::vector<ColumnOfRows>& way) {
+  auto [known, isNew] = _ways.try_emplace(&way);
+  if (!isNew) return known->second;
+  std::unordered_set<std::string> owners;
+  for (const ColumnOfRows& step : way) {
+    std::unordered_set<std::string> named;
+    const size_t point = step.Column.find('.');
+    if (auto table = _tables.find(step.Column.substr(0, point)); table != _tables.end()) {
+      const TableRows& rows = *table->second;
+      const TableRows::Field &key = rows.FieldOf(rows.Table.KeyField),
+                             &column = rows.FieldOf(step.Column.substr(point + 1));
+      for (const TableRows::Row& row : rows.Rows) {
+        const bool isOwned = &step == &way.front() || owners.contains(TableRows::TextOf(row, key));
+        const bool isMeant =
+            step.Field.empty() || (TableRows::TextOf(row, rows.FieldOf(step.Field)) == step.Value) != step.IsInverse;
+        if (isOwned && isMeant) named.insert(TableRows::TextOf(row, column));
+      }
+    }
+    owners = std::move(named);
+  }
+  return known->second = std::move(owners);
 }
 
 void TableChecks::CheckLanguages(const TableRows& table, const std::vector<std::string>& languages) {

@@ -23,9 +23,14 @@ public:
   void Run();
 
 private:
+  /// Whether a rule speaks of this row.
+  bool IsMeant(const TableRows& table, const TableRows::Row& row, const RowFilter& where,
+               const std::string& field = "");
+
   void CheckKeys(const TableRows& table);
   void CheckReference(const TableRows& table, const MasterReference& reference);
   void CheckMeanings(const TableRows& table);
+  void CheckRanges(const TableRows& table);
   void CheckColumns(const TableRows& table);
   void CheckKinds();
   void CheckNamed(const TableRows& table, const MasterTable::NamedRows& names);
@@ -40,6 +45,8 @@ private:
   bool HasRow(const std::string& target, const std::string& name);
   /// All values of "DropMaster.GroupKey", or all keys of "HeroMaster". Null while the table has no file.
   const std::unordered_set<std::string>* ValuesOf(const std::string& target);
+  /// What the last column of a way names.
+  const std::unordered_set<std::string>& NamedBy(const std::vector<ColumnOfRows>& way);
 
   const Tables& _tables;
   ContentNames& _names;
@@ -47,5 +54,6 @@ private:
   Gaps& _gaps;
   Problems& _problems;
   std::map<std::string, std::unordered_set<std::string>> _values;
+  std::map<const void*, std::unordered_set<std::string>> _ways;
   std::map<std::string, std::unordered_set<std::string>> _named;  // by "DropMaster.GroupKey" or "HeroMaster"
 };
