@@ -150,19 +150,20 @@ void HeroAbilityBuilder::ApplyHeroSkills() {
     if (!row) continue;
     DataHeroSkill skill(row, nullptr, ability->IsOverSkill(), ability->UserValue(), ability->SkillIndex());
     if (ability->IsMainSkill()) NoteMainSkillProperties(skill);
-    if (skill.SkillType() == E_HeroSkillType::ActiveSkillAdd) _activeSkillGrants.Add(ability);
-    ApplyHeroSkill(skill);
+    ApplyHeroSkill(skill, ability);
   }
 }
 
 /// The kinds that change the hero itself. All others act in the battle.
-void HeroAbilityBuilder::ApplyHeroSkill(const DataHeroSkill& skill) {
+void HeroAbilityBuilder::ApplyHeroSkill(const DataHeroSkill& skill, const Ref<DataCharacterAbility>& ability) {
   using enum E_HeroSkillType;
   using Piece = E_EquipType;
   using Slot = E_MainSkillSlot;
   int32_t value = skill.SkillValue();
   DataCharacterHero::Counters& counters = _hero._counters;
   switch (skill.SkillType()) {
+    /// With `Param2` 1 it hits by the normal attack, not by the skill attack.
+    case ActiveSkillAdd: _activeSkillGrants.Add(ability); break;
     /// The cards of a slot have so many levels more; all, where `SkillId` names none.
     case MainSkillLevelUp: RaiseMainSkills(skill.SkillId(), value); break;
     /// All pieces that are worn have so many levels more.

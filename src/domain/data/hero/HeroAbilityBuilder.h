@@ -29,7 +29,7 @@ private:
   void ResetSideEffects();
   void SumEquipStatusUp();
   void ApplyHeroSkills();
-  void ApplyHeroSkill(const DataHeroSkill& skill);
+  void ApplyHeroSkill(const DataHeroSkill& skill, const Ref<DataCharacterAbility>& ability);
   void NoteMainSkillProperties(const DataHeroSkill& skill);
   void RaiseMainSkills(const std::string& slot, int32_t levels);
   void RaiseEquipment(std::initializer_list<E_EquipType> types, int32_t levels);
