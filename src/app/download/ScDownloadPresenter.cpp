@@ -43,7 +43,6 @@
 #include "master/define/E_Localize.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
-#include "ui/modes/ranking/TopRankerView.h"
 
 namespace {
 constexpr float masterShare = 0.1f;  // of the bar

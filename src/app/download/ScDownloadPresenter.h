@@ -5,7 +5,6 @@
 #include "engine/ui/widgets/Text.h"
 #include "framework/fader/TipView.h"
 #include "framework/ui/values/EaseSlider.h"
-#include "ui/modes/ranking/TopRankerView.h"
 
 struct VersionEntity;
 
@@ -15,8 +14,7 @@ class ScDownloadPresenter : public ScenePresenterBase {
   Handle<Text> _text, _tip;
   Handle<EaseSlider> _slider;
   Handle<TipView> _tipview;
-  Maybe<TopRankerView> _rankView;
-  FIELDS(_text, _tip, _slider, _tipview, _rankView)
+  FIELDS(_text, _tip, _slider, _tipview)
 
 public:
   /// Where it is set, it follows the download in the battle's place.
