@@ -18,6 +18,7 @@
 #include "engine/ui/layout/TallBox.h"
 #include "engine/ui/lists/CellScroller.h"
 #include "engine/ui/lists/RecyclingList.h"
+#include "engine/ui/lists/RowMask.h"
 #include "engine/ui/lists/ScrollBar.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/paint/Painter.h"
@@ -118,5 +119,5 @@ void Interface::RegisterTypes() {
   types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid, TallBox>();
   types.Add<Image, RawImage, Text, PlainText, ShortNumber, Mask, Hole, Effect, ParticleImage>();
   types.Add<TouchArea, LongPress, Button, Toggle, ToggleGroup, Slider, InputField>();
-  types.Add<ScrollView, ScrollBar, RecyclingList, CellScroller>();
+  types.Add<ScrollView, ScrollBar, RowMask, RecyclingList, CellScroller>();
 }

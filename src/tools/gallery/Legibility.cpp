@@ -109,7 +109,9 @@ private:
         _lists.emplace_back(item.Shown);
       }
       if (!item.Words || !item.Words->IsEnabled()) continue;
-      if (Lettering each(item); each.IsInView()) words.push_back(std::move(each));
+      Lettering each(item);
+      if (IsHalvedByList(each)) Add(each.Name() + " is cut through by the end of its list");
+      if (each.IsInView()) words.push_back(std::move(each));
     }
     Lettering::Measure(words, _game);
     _game.Wait(1.0 / _game.GetOptions().FrameRate);
@@ -179,6 +181,12 @@ private:
   }
 
   static bool IsOnField(const Lettering& words) { return bool(words.Shown()->GetNode().GetAbove<FieldOverlay>()); }
+
+  /// A list that hasn't been moved yet ends at whole rows.
+  static bool IsHalvedByList(const Lettering& words) {
+    const auto list = words.Shown()->GetNode().GetAbove<ScrollView>();
+    return words.IsHalved() && list && glm::length(list->Offset()) < rounding;
+  }
 
   void Judge(const Lettering& words) {
     const bool isOnField = IsOnField(words);

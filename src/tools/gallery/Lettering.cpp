@@ -39,6 +39,7 @@ Lettering::Lettering(const Screen::Item& item)
     const Rect place = item.Pixels({start, size * Vec2(1, body)});
     if (!item.ShowsWhole(place)) {
       _isCut = true;
+      _isHalved |= item.ShowsWhole({place.Min + Vec2(0, place.Size.y), {place.Size.x, 0}});
       continue;
     }
     const Color fill = glyph.Tint < 0 ? text.GetColor() : text.Lines().Tints()[size_t(glyph.Tint)];

@@ -30,6 +30,7 @@ public:
   const std::string& Name() const { return _name; }
   float OutlineWidth() const { return _outlineWidth; }  ///< In units.
   bool IsCut() const { return _isCut; }                 ///< By a list: a part is scrolled away.
+  bool IsHalved() const { return _isHalved; }           ///< The same, and a line of it shows with its upper half only.
   /// Since it was made: it fades, or grows.
   bool HasChanged(const Screen& now) const;
   float Unveiled() const { return _opacity / _alpha; }  ///< Less than 1 where something lies over it.
@@ -42,6 +43,6 @@ private:
   Handle<Text> _text;
   float _outlineWidth = 0, _opacity = 0, _alpha = 1;
   Vec3 _scale{1, 1, 1};
-  bool _isCut = false;
+  bool _isCut = false, _isHalved = false;
   std::vector<Letter> _letters;
 };

@@ -68,9 +68,8 @@ void EquipInfoView::HideLevelAndLock() {
 }
 
 void EquipInfoView::GiveRoom(int32_t abilities) {
-  constexpr float nextRow = 8;  // so much of it would show
-  if (abilities > 4) return _room->SetHeight(HeightOf(4) - nextRow);
-  _room->SetHeight(HeightOf(abilities == 0 ? 2 : abilities));  // the note of a plain piece is as high as two
+  _room->SetHeight(
+      HeightOf(abilities == 0 ? 2 : std::min(abilities, 4)));  // the note of a plain piece is as high as two
 }
 
 void EquipInfoView::GiveRoomFor(const DataEquip& piece) {

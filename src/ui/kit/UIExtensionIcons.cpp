@@ -19,6 +19,7 @@
 #include "domain/data/skill/DataMainSkill.h"
 #include "engine/ui/layout/Layout.h"
 #include "engine/ui/layout/TallBox.h"
+#include "engine/ui/lists/RowMask.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/paint/Sprite.h"
 #include "engine/ui/paint/SpriteAtlas.h"
@@ -139,7 +140,8 @@ Task<> LoadCharacterImageAsync(Handle<Image> image, Ref<DataCharacterHero> hero)
 void FitHeight(ScrollView& scroll, float mostHeight) {
   Layout::Settle(scroll.GetBox());
   Layout::Now(scroll.Content());
-  scroll.GetBox().SetHeight(std::min(scroll.Content().Size().y, mostHeight + TallBox::MoreHeight()));
+  const float rows = scroll.Content().Size().y, most = mostHeight + TallBox::MoreHeight();
+  scroll.GetBox().SetHeight(rows > most ? scroll.GetNode().Get<RowMask>()->WholeRows(most) : rows);
 }
 
 void MoveToCenterByIndex(ScrollView& scroll, int32_t targetIndex, int32_t totalItemCount, float animationTime) {

@@ -159,7 +159,7 @@ TEST_F(RecyclingListTest, DecidesHowHighATallBoxIsThatMayBeLower) {
   view->GetBox().SetAnchors({{0, 0}, {1, 1}});
   node->SetActive(true);
 
-  for (auto [count, height] : {std::pair(3, 300.0f), {12, 430}, {90, 900}, {12, 430}}) {
+  for (auto [count, height] : {std::pair(3, 300.0f), {12, 430}, {90, 873}, {12, 430}}) {
     list->Fill(count);
     Frames(2);
     EXPECT_EQ(box->GetBox().Size(), Vec2(330, height)) << count;

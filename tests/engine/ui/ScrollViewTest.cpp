@@ -4,7 +4,10 @@
 #include "engine/ui/ListFixture.h"
 #include "engine/ui/input/TouchArea.h"
 #include "engine/ui/lists/RecyclingList.h"
+#include "engine/ui/lists/RowMask.h"
 #include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Image.h"
+#include "engine/ui/widgets/Text.h"
 
 /// A window of 400 × 600 over a content of 400 × 2000 at the screen's lower left corner.
 struct ScrollViewTest : ListTest {
@@ -210,4 +213,39 @@ TEST_F(ScrollViewTest, RevealsARowByTheShortestWay) {
   view->ScrollTo({0, 1400});
   view->Reveal(*row, 20);
   EXPECT_EQ(Y(), 880);
+}
+
+TEST_F(ScrollViewTest, EndsBelowAWholeRowUntilItIsMoved) {
+  struct Case {
+    float Height;                ///< Of each row; 12 lie between two.
+    float CaptionFrom, Caption;  ///< In each row.
+    float End;                   ///< Of what shows, below the upper edge.
+  };
+  for (auto [height, from, caption, end] : {Case{100, 30, 40, 553},  // the sixth row would show 40 units
+                                            {300, 20, 40, 600},   // much of the second one shows, and no words are cut
+                                            {200, 150, 40, 574},  // the third one shows down to its caption
+                                            {60, 0, 60, 569}}) {
+    auto area = Show("Prefab/Piece/ScrollArea", *canvas)->Get<ScrollView>();
+    area->GetBox().SetSize({400, 600});
+    for (int i = 0; i < 20; ++i) {
+      auto row = Node::Create("Row", area->Content().GetNode());
+      row->Add<Image>()->GetBox().SetSize({400, height});
+      auto words = Node::Create("Words", *row)->Add<Text>();
+      words->GetBox().SetSize({400, caption});
+      words->GetBox().SetY(height / 2 - from - caption / 2);
+    }
+    Frames(1);
+    auto showsUntil = [&] {
+      const auto mask = area->GetNode().Get<RowMask>();
+      float shown = 600;
+      while (!mask->ShowsChildrenAt({0, 300 - shown + 0.5f})) --shown;
+      return shown;
+    };
+    EXPECT_EQ(showsUntil(), end) << height;
+    area->ScrollTo({0, 20});
+    EXPECT_EQ(showsUntil(), std::min(600.0f, end + 20)) << height;
+    area->ScrollTo({0, 200});
+    EXPECT_EQ(showsUntil(), 600) << height;
+    area->GetNode().Destroy();
+  }
 }

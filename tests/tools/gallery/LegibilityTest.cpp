@@ -7,6 +7,7 @@
 #include "engine/core/Palette.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/lists/RowMask.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/widgets/Image.h"
 #include "framework/ui/EventTriggerHandler.h"
@@ -78,6 +79,17 @@ TEST_F(LegibilityTest, ScrollsToWhatAListHoldsWhereverItStands) {
   game.Wait(0.1);
   EXPECT_THAT(LegibilityFaults(game), UnorderedElementsAre(HasSubstr("\"row 1\" has a contrast of 1.2"),
                                                            HasSubstr("\"row 11\" has a contrast of 1.2")));
+}
+
+TEST_F(LegibilityTest, NamesWordsThatTheEndOfAListCutsThrough) {
+  auto list = Prefab::Load("Prefab/Piece/ScrollArea")->CopyTo(*wall);
+  Box::Of(*list)->SetSize({800, 400});
+  for (int row = 0; row < 20; ++row) Write("row " + std::to_string(row), Palette::Plum, {0, 0}, list->Find("content"));
+  EXPECT_THAT(LegibilityFaults(game), ElementsAre());
+  list->Get<RowMask>()->Destroy();
+  list->Add<Mask>();
+  game.Wait(0.1);
+  EXPECT_THAT(LegibilityFaults(game), ElementsAre(HasSubstr("\"row 5\" is cut through by the end of its list")));
 }
 
 TEST_F(LegibilityTest, OpensEachTab) {

@@ -1,0 +1,75 @@
+#include "engine/ui/lists/RowMask.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/ui/lists/ScrollView.h"
+#include "engine/ui/paint/Painter.h"
+#include "engine/ui/widgets/Text.h"
+
+namespace {
+constexpr float tallestRow = 240;   ///< Of what is taller, as a card in the shop, only words stay whole.
+constexpr float mostLeftFree = 90;  ///< Units of a window; rather than more, a row shows without its last words.
+constexpr float leastOfRow = 60;    ///< Less of it is a sliver.
+constexpr float overhang = 7;       ///< Rims and badges of the next row.
+constexpr float rounding = 0.5f;
+
+/// A row, a cell or a card; false for what only holds some.
+bool IsRow(const Box& box) {
+  const bool isGroup = !box.GetNode().Get<Graphic>() &&
+                       std::ranges::any_of(box.Elements(), [](Element* each) { return each->Arranges(); });
+  return !isGroup && box.Size().y <= tallestRow;
+}
+
+bool IsCaption(const Box& box) { return box.GetNode().Get<Text>() && box.Size().y <= tallestRow; }
+
+/// Moves an edge up to where it cuts through no line of words and nothing that has to stay whole. Heights count from
+/// the upper edge of the content down.
+float Lift(const Box& box, float top, float edge, bool (*staysWhole)(const Box&)) {
+  for (float before = INFINITY; edge < before;) {
+    before = edge;
+    box.ForEachChild([&](Box& child) {
+      if (child.Parent() != &box) return;
+      const float upper = top + box.Area().Max().y - child.GetNode().LocalPosition().y - child.Area().Max().y;
+      if (upper > edge - rounding || upper + child.Size().y < edge + rounding) return;
+      const bool isSliver = child.Size().y > tallestRow && edge - upper < leastOfRow;
+      if (staysWhole(child) || isSliver) {
+        edge = upper;
+      } else if (auto text = child.GetNode().Get<Text>()) {
+        const float line = child.Size().y / float(text->Lines().Lines().size());
+        edge = upper + std::floor((edge - upper) / line) * line;
+      } else {
+        edge = Lift(child, upper, edge, staysWhole);
+      }
+    });
+  }
+  return edge;
+}
+}  // namespace
+
+float RowMask::WholeRows(float height) const {
+  const float rows = Lift(GetNode().Get<ScrollView>()->Content(), -Start(), height, IsRow);
+  return rows == height || rows < leastOfRow ? height : rows - overhang;
+}
+
+float RowMask::Start() const { return GetNode().Get<ScrollView>()->Offset().y == 0 ? 0 : _opened; }
+
+Rect RowMask::Window() const {
+  Rect window = GetBox().Area();
+  const auto view = GetNode().Get<ScrollView>();
+  const float height = window.Size.y, moved = std::abs(view->Offset().y - Start());
+  if (!view->IsVertical() || moved > height) return window;
+
+  float whole = WholeRows(height);
+  if (height - whole > mostLeftFree) {
+    const float captions = Lift(view->Content(), -Start(), height, IsCaption);
+    if (captions - whole > leastOfRow) whole = captions;
+  }
+  const float free = std::max(0.0f, height - whole - moved);
+  return {{window.Min.x, window.Min.y + free}, {window.Size.x, height - free}};
+}
+
+void RowMask::BeginClip(Painter& painter) {
+  if (std::exchange(_isNew, false)) _opened = GetNode().Get<ScrollView>()->Offset().y;
+  painter.PushClip(Window());
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/ui/widgets/Mask.h"
+
+/// The mask of a `ScrollView` on the same node. While that stands where it was opened, the mask ends below a whole row
+/// instead of cutting through the next one; what it leaves free below shows again as the player scrolls.
+class RowMask : public Mask {
+public:
+  /// How much of a window so high whole rows fill.
+  float WholeRows(float height) const;
+
+  void BeginClip(Painter& painter) override;
+  bool ShowsChildrenAt(Vec2 point) const override { return Window().Contains(point); }
+
+protected:
+  void OnEnable() override { _isNew = true; }
+
+private:
+  Rect Window() const;
+  /// The offset at which the list rests of itself.
+  float Start() const;
+
+  bool _isNew = true;
+  float _opened = 0;  // the offset at which it was first seen
+};
