@@ -134,6 +134,7 @@ void RewardPanel::Begin(bool isSingle, const std::string& title) {
   _gachaRoot->SetActive(false);
   UIExtension::SetActive(_rewardTitleCanvas, !title.empty());
   UIExtension::Set(_rewradTitle, title);
+  UIExtension::Set(_dismiss, Localize::Get("TouchToClose"));
 }
 
 Task<> RewardPanel::FillGridAsync(List<Ref<DataRewardItem>> datas, bool isGacha) {
@@ -199,9 +200,12 @@ Task<> RewardPanel::RevealAsync() {
   const Subscription skip = _button->OnClick().Subscribe([&isSkipped] {
     if (!std::exchange(isSkipped, true)) App::Sound()->PlaySe("se_click");
   });
+  const auto cells = _cacheRewardViewForMulti.Shown();
+  const bool isAnyClosed = std::ranges::any_of(cells, [](auto& cell) { return cell->IsOpenAnimaion(); });
+  if (isAnyClosed) UIExtension::Set(_dismiss, E_Localize::TouchToOpen);
   co_await FadeIn(_rewardCanvas);
 
-  for (auto& cell : _cacheRewardViewForMulti.Shown()) {
+  for (auto& cell : cells) {
     if (!cell->IsOpenAnimaion()) continue;
     const int32_t waitMs = cell->IsRare() ? GlobalConfigMaster::GetInt(E_GlobalConfig::GachaOpenTimeRare)
                                           : GlobalConfigMaster::GetInt(E_GlobalConfig::GachaOpenTime);
@@ -209,6 +213,7 @@ Task<> RewardPanel::RevealAsync() {
     cell->TreasureOpen();
     if (!isSkipped) co_await DelayMs(waitMs, Clock::Real);
   }
+  UIExtension::Set(_dismiss, Localize::Get("TouchToClose"));
 }
 
 Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync(std::optional<float> seconds) {

@@ -63,9 +63,9 @@ private:
   Handle<Button> _button, _treasureButton;
   Handle<Animator> _animator;
   Handle<Image> _treasureIcon;
-  Handle<Text> _rewradTitle, _rewardName, _txtTab, _treasureTitle;
+  Handle<Text> _rewradTitle, _rewardName, _dismiss, _txtTab, _treasureTitle;
   Handle<GachaMoreButton> _gachaMoreButton;
   FIELDS(_root, _singleRoot, _multiRoot, _multiScroll, _multiTemplate, _rewardIconView, _button, _animator,
          _rewardCanvas, _treasureCanvas, _rewardTitleCanvas, _treasureButton, _treasureIcon, _rewradTitle, _rewardName,
-         _txtTab, _treasureTitle, _gachaRoot, _gachaMoreButton, _wings)
+         _dismiss, _txtTab, _treasureTitle, _gachaRoot, _gachaMoreButton, _wings)
 };
