@@ -57,6 +57,7 @@ Task<> MonthlyFeePopupItem::InitializeAsync(Ref<DataMonthlyFee> data, bool isAct
   UIExtension::SetActive(_deactiveText, !isActive);
   UIExtension::SetActive(_remainTime, isActive);
   _activeMark->SetActive(isActive);
+  _priceGround->SetActive(!isActive);
   if (isActive) co_return;
   const auto row = New<DataShop>(data->Master()->ShopId);
   const bool isMoney = row->PayType() == E_PayType::Purchase;

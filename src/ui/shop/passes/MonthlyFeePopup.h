@@ -48,9 +48,9 @@ private:
   Handle<RewardListView> _rewardDirect, _rewardDaily;
   Handle<Text> _title, _remainTime, _deactiveText, _txtBuy;
   Handle<Button> _btn_Reward;
-  Handle<Node> _buttonLock, _activeMark;
+  Handle<Node> _buttonLock, _activeMark, _priceGround;
   FIELDS(_skillTemplate, _rewardDirect, _rewardDaily, _title, _remainTime, _deactiveText, _txtBuy, _btn_Reward,
-         _buttonLock, _activeMark)
+         _buttonLock, _activeMark, _priceGround)
 };
 
 /// Sells the monthly passes and pays their days out, one for each touch.
