@@ -54,13 +54,15 @@ void GoMissileBase::CheckComponent() {
 }
 
 void GoMissileBase::Initiailze(Handle<MissileManager> manager, E_Team myTeam, Ref<DataMissile> data,
-                               Ref<DamageParameter> damageParameter, std::optional<Vec3>, int32_t inheritCount) {
+                               Ref<DamageParameter> damageParameter, std::optional<Vec3> targetPos,
+                               int32_t inheritCount) {
   CheckComponent();
   GetNode().SetActive(false);
   _manager = std::move(manager);
   _myTeam = myTeam;
   _data = std::move(data);
   _damageParamenter = std::move(damageParameter);
+  _targetPos = targetPos;
   _inheritCount = inheritCount;
   _parent = _damageParamenter->Executor;
   _flightId = NextFlightId();

@@ -40,8 +40,8 @@ public:
 
   // ---- For pool and shooter
   /// The missile changes the damage as it likes.
-  virtual void Initiailze(Handle<MissileManager> manager, E_Team myTeam, Ref<DataMissile> data,
-                          Ref<DamageParameter> damageParameter, std::optional<Vec3> targetPos, int32_t inheritCount);
+  void Initiailze(Handle<MissileManager> manager, E_Team myTeam, Ref<DataMissile> data,
+                  Ref<DamageParameter> damageParameter, std::optional<Vec3> targetPos, int32_t inheritCount);
   void SetTarget(Handle<Node> target) { _targetTrasform = std::move(target); }
   void SetShootBone(Handle<Node> bone) { _shootBone = std::move(bone); }
   /// That one hears of its hits and fires its children.
@@ -169,6 +169,7 @@ protected:
   virtual void DestroyMissile();
   virtual void Clear();
 
+  std::optional<Vec3> _targetPos;  // the place at which its shooter aimed, if any
   Handle<Node> _targetTrasform;
   float _elapsedTime = 0;
 

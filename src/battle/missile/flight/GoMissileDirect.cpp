@@ -15,14 +15,6 @@ constexpr Vec3 FallStart{0, 15, 15}, FallDirection{0, -0.70710677f, -0.70710677f
 constexpr int32_t TriesForAPoint = 11;
 }  // namespace
 
-void GoMissileDirect::Initiailze(Handle<MissileManager> manager, E_Team myTeam, Ref<DataMissile> data,
-                                 Ref<DamageParameter> damageParameter, std::optional<Vec3> targetPos,
-                                 int32_t inheritCount) {
-  GoMissileBase::Initiailze(std::move(manager), myTeam, std::move(data), std::move(damageParameter), targetPos,
-                            inheritCount);
-  _targetPos = targetPos;
-}
-
 void GoMissileDirect::OnShootStart() {
   Node& node = GetNode();
   const MissileMaster& row = Row();

@@ -14,8 +14,6 @@ public:
   bool FliesAs(E_MissileLogicType type) const override {
     return type == E_MissileLogicType::DirectSelf || type == E_MissileLogicType::DirectTarget;
   }
-  void Initiailze(Handle<MissileManager> manager, E_Team myTeam, Ref<DataMissile> data,
-                  Ref<DamageParameter> damageParameter, std::optional<Vec3> targetPos, int32_t inheritCount) override;
 
 protected:
   void OnShootStart() override;
@@ -28,7 +26,6 @@ private:
   /// Between these distances from the centre, and on the stage.
   Vec3 GetRandomPos(Vec3 center, float min, float max) const;
 
-  std::optional<Vec3> _targetPos;
   Vec3 _resultPosition{0}, _fallPosition{0};
   float _currentSpeed = 0;
   bool _falls = false;

@@ -17,23 +17,15 @@ constexpr float LandedHeight = 0.01f;
 constexpr float SlowestTimeToTurn = 0.2f;
 }  // namespace
 
-void GoMissileParabola::Initiailze(Handle<MissileManager> manager, E_Team myTeam, Ref<DataMissile> data,
-                                   Ref<DamageParameter> damageParameter, std::optional<Vec3> targetPos,
-                                   int32_t inheritCount) {
-  GoMissileBase::Initiailze(std::move(manager), myTeam, std::move(data), std::move(damageParameter), targetPos,
-                            inheritCount);
-  _targetPostion = targetPos;
-}
-
 /// One that is aimed at nothing goes the way it looks.
 void GoMissileParabola::OnShootStart() {
   const MissileMaster& row = Row();
   const Vec3 from = GetNode().Position() * Vec3(1, 0, 1);
-  const Vec3 way = (_targetPostion ? *_targetPostion - from : GetNode().Forward()) * Vec3(1, 0, 1);
+  const Vec3 way = (_targetPos ? *_targetPos - from : GetNode().Forward()) * Vec3(1, 0, 1);
   float amount = row.DistanceDivision == 1 ? DistanceByVolleyPlace()
                                            : float(Random::Shared().Range(row.DistanceMin, row.DistanceMax));
   _distance = row.UseAbsDistance == 1 ? amount * 0.01f : amount * 0.001f * glm::length(way);
-  _targetPostion = from + Normalize(way) * _distance;
+  _targetPos = from + Normalize(way) * _distance;
 }
 
 void GoMissileParabola::ShootInternal() {
@@ -47,7 +39,7 @@ void GoMissileParabola::ShootInternal() {
 void GoMissileParabola::Throw() {
   const int32_t degrees = Row().CustomParam1 < 1 ? 45 : std::min(Row().CustomParam1, 80);
   const float slope = std::tan(float(degrees) * std::numbers::pi_v<float> / 180);
-  const Vec3 way = *_targetPostion - GetNode().Position(), overGround = way * Vec3(1, 0, 1);
+  const Vec3 way = *_targetPos - GetNode().Position(), overGround = way * Vec3(1, 0, 1);
   const float distance = glm::length(overGround), fall = distance * slope - way.y;
   const float speed = fall > 0 ? std::sqrt(Physics::Gravity() * distance * distance / (2 * fall)) : 0;
 
@@ -64,8 +56,8 @@ void GoMissileParabola::BeginArc() {
   const bool isAutomatic = Row().CustomParam1 < 1;
   float gravity = isAutomatic ? std::clamp(_distance / 12 * 40, 15.0f, 40.0f) : float(Row().CustomParam1) * 0.01f;
   _moveRate = isAutomatic ? 1 : std::clamp(_distance / 6, 0.1f, 1.0f);
-  _arc.emplace(GetNode().Position(), *_targetPostion, gravity, 1);
-  _arcLength = DistanceXZ(GetNode().Position(), *_targetPostion);
+  _arc.emplace(GetNode().Position(), *_targetPos, gravity, 1);
+  _arcLength = DistanceXZ(GetNode().Position(), *_targetPos);
   _travelled = 0;
   _currentSpeed = float(Data()->SpeedStart());
 }
@@ -77,7 +69,7 @@ void GoMissileParabola::SimulateProjectile2(float delta) {
   _currentSpeed = Accelerated(_currentSpeed, delta);
   _travelled += delta * _moveRate * _currentSpeed * SpeedBonus() * SpeedFactor;
   const bool hasArrived = _travelled >= _arcLength;
-  const Vec3 position = hasArrived ? *_targetPostion : _arc->SampleByProgress(_travelled / _arcLength);
+  const Vec3 position = hasArrived ? *_targetPos : _arc->SampleByProgress(_travelled / _arcLength);
 
   Node& node = GetNode();
   if (BattleTime::GetTimeScale(MyTeam()) > SlowestTimeToTurn && Time::Scale() > SlowestTimeToTurn) {

@@ -14,12 +14,10 @@ class Body;
 class GoMissileParabola : public GoMissileBase {
 public:
   bool FliesAs(E_MissileLogicType type) const override { return type == E_MissileLogicType::Parabola; }
-  void Initiailze(Handle<MissileManager> manager, E_Team myTeam, Ref<DataMissile> data,
-                  Ref<DamageParameter> damageParameter, std::optional<Vec3> targetPos, int32_t inheritCount) override;
 
 protected:
   void OnShootStart() override;
-  std::optional<Vec3> WarningPosition() const override { return _targetPostion; }
+  std::optional<Vec3> WarningPosition() const override { return _targetPos; }
   void ShootInternal() override;
   void Fly(float delta) override;
   void Clear() override;
@@ -32,7 +30,6 @@ private:
   void Land(Vec3 position);
   void RestBody();
 
-  std::optional<Vec3> _targetPostion;   // what it is aimed at; from the shot on, where it lands
   std::optional<PalabolaSampler> _arc;  // none while it is thrown
   Handle<Body> _rigidbody;
   float _distance = 0, _arcLength = 0, _travelled = 0, _currentSpeed = 0, _moveRate = 1;
