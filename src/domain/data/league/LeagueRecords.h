@@ -1,4 +1,5 @@
 #pragma once
+#include "domain/data/league/RebuiltTeam.h"
 #include "domain/data/social/DataRank.h"
 #include "domain/userdata/ascend/UserAscendCharacterEntity.h"
 #include "domain/userdata/ascend/UserAscendUpgradeEntity.h"
@@ -10,23 +11,15 @@
 
 // Teams and rankings of the league, as the cloud holds them and the device keeps them.
 
-/// A team as its player has published it.
-struct DataPlayerPVPDTO : Record {
+/// A team as its player has published it: the hero in play, then that of the last ascension.
+struct DataPlayerPVPDTO : TeamRecord {
   std::string nick, uid;
-  int64_t battle_rate = 0;                          ///< Combat power, by which opponents are chosen.
-  List<Ref<UserAscendCharacterEntity>> Characters;  ///< The hero in play, then that of the last ascension.
-  List<Ref<UserAscendUpgradeEntity>> AscendUpgrades;
-  List<Ref<UserAscendStatusEntity>> AscendStatus;
-  List<Ref<UserVarkelUpgradeEntity>> VarkelUpgrades;
-  List<Ref<UserEquipSkill>> VarkelAbilities;
-  List<Ref<UserMainSkillEntity>> HaveSkills;
-  List<Ref<UserBuffAdsEntity>> BuffAds;
+  int64_t battle_rate = 0;  ///< Combat power, by which opponents are chosen.
   int32_t win = 0, lose = 0;
   int64_t pt = 0;   ///< Seconds played.
   int64_t ts = 0;   ///< When it was published, in Unix ms.
   int32_t ver = 0;  ///< Of the app that did so.
-  FIELDS(nick, uid, battle_rate, Characters, AscendUpgrades, AscendStatus, VarkelUpgrades, VarkelAbilities, HaveSkills,
-         BuffAds, win, lose, pt, ts, ver)
+  FIELDS(nick, uid, battle_rate, win, lose, pt, ts, ver)
 };
 
 /// A team with its place among those of one draw.

@@ -37,30 +37,27 @@ Ref<Data> IfInTables(Ref<Data> data) {
 }
 }  // namespace
 
-void RebuiltTeam::RebuildUpgrades(Records<UserAscendUpgradeEntity> ascend, Records<UserAscendStatusEntity> statuses,
-                                  Records<UserVarkelUpgradeEntity> varkel) {
-  AscendUpgrades = RebuildAll(ascend, [](auto& upgrade) {
+void TeamRecord::VisitFields(FieldVisitor& visitor) {
+  EACH(FIELDS_ONE, Characters, AscendUpgrades, AscendStatus, VarkelUpgrades, VarkelAbilities, HaveSkills, BuffAds)
+}
+
+void RebuiltTeam::Rebuild(const TeamRecord& record) {
+  AscendUpgrades = RebuildAll(record.AscendUpgrades, [](auto& upgrade) {
     auto row = AscendUpgradeMaster::Get(upgrade->Id);
     return row ? New<DataAscendUpgrade>(row, upgrade->Level) : nullptr;
   });
-  AscendStatus = RebuildAll(statuses, [](auto& status) {
+  AscendStatus = RebuildAll(record.AscendStatus, [](auto& status) {
     return IfInTables(New<DataAscendStatus>(AscendStatusMaster::Get(status->Id), status->Level, 0));
   });
-  VarkelUpgrades = RebuildAll(varkel, [](auto& upgrade) {
+  VarkelUpgrades = RebuildAll(record.VarkelUpgrades, [](auto& upgrade) {
     return IfInTables(New<DataVarkelUpgrade>(VarkelUpgradeMaster::Get(upgrade->Id), upgrade->Level, 0));
   });
-}
-
-void RebuiltTeam::RebuildAbilities(Records<UserEquipSkill> varkel, Records<UserBuffAdsEntity> buffs,
-                                   Records<UserMainSkillEntity> skills) {
-  VarkelAbilities = RebuildAll(varkel, [](auto& ability) { return ability; });
-  BuffAds = RebuildAll(buffs, [](auto& buff) { return IfInTables(New<DataBuffAds>(buff->Key, buff->Level)); });
-  HaveSkills = RebuildAll(
-      skills, [](auto& skill) { return IfInTables(New<DataMainSkill>(skill->Id, skill->Level, skill->ALevel)); });
-}
-
-void RebuiltTeam::RebuildHeroes(Records<UserAscendCharacterEntity> snapshots) {
-  Characters = RebuildAll(snapshots, [this](auto& snapshot) -> Ref<DataCharacterHero> {
+  VarkelAbilities = RebuildAll(record.VarkelAbilities, [](auto& ability) { return ability; });
+  BuffAds = RebuildAll(record.BuffAds, [](auto& buff) { return IfInTables(New<DataBuffAds>(buff->Key, buff->Level)); });
+  HaveSkills = RebuildAll(record.HaveSkills, [](auto& skill) {
+    return IfInTables(New<DataMainSkill>(skill->Id, skill->Level, skill->ALevel));
+  });
+  Characters = RebuildAll(record.Characters, [this](auto& snapshot) -> Ref<DataCharacterHero> {
     try {
       auto hero = UserAscendCharacterUseCase::GetModel(snapshot, AscendUpgrades, AscendStatus, VarkelUpgrades,
                                                        VarkelAbilities, BuffAds, HaveSkills);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Fields.h"
 #include "engine/core/List.h"
 
 class DataAscendStatus;
@@ -15,6 +16,19 @@ struct UserEquipSkill;
 struct UserMainSkillEntity;
 struct UserVarkelUpgradeEntity;
 
+/// What a player sends of their heroes and account to those who fight with or against them.
+struct TeamRecord : Record {
+  List<Ref<UserAscendCharacterEntity>> Characters;
+  List<Ref<UserAscendUpgradeEntity>> AscendUpgrades;
+  List<Ref<UserAscendStatusEntity>> AscendStatus;
+  List<Ref<UserVarkelUpgradeEntity>> VarkelUpgrades;
+  List<Ref<UserEquipSkill>> VarkelAbilities;
+  List<Ref<UserMainSkillEntity>> HaveSkills;
+  List<Ref<UserBuffAdsEntity>> BuffAds;
+
+  void VisitFields(FieldVisitor& visitor) override;
+};
+
 /// Another player's heroes, ready to fight, with all that their account adds to them. The records come from another
 /// game, which may have other tables: what ours don't know is left out.
 struct RebuiltTeam {
@@ -26,20 +40,5 @@ struct RebuiltTeam {
   List<Ref<DataBuffAds>> BuffAds;
   List<Ref<DataMainSkill>> HaveSkills;
 
-  /// From a team of the league or a member of a raid.
-  void Rebuild(const auto& dto) {
-    RebuildUpgrades(dto.AscendUpgrades, dto.AscendStatus, dto.VarkelUpgrades);
-    RebuildAbilities(dto.VarkelAbilities, dto.BuffAds, dto.HaveSkills);
-    RebuildHeroes(dto.Characters);
-  }
-
-private:
-  template <class Entity>
-  using Records = const List<Ref<Entity>>&;
-
-  void RebuildUpgrades(Records<UserAscendUpgradeEntity> ascend, Records<UserAscendStatusEntity> statuses,
-                       Records<UserVarkelUpgradeEntity> varkel);
-  void RebuildAbilities(Records<UserEquipSkill> varkel, Records<UserBuffAdsEntity> buffs,
-                        Records<UserMainSkillEntity> skills);
-  void RebuildHeroes(Records<UserAscendCharacterEntity> snapshots);
+  void Rebuild(const TeamRecord& record);
 };

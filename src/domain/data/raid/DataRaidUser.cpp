@@ -2,11 +2,6 @@
 
 #include "base/App.h"
 #include "base/time/NTP.h"
-#include "domain/data/league/LeagueRecords.h"
-
-void DataRaidUser::DTO::VisitFields(FieldVisitor& visitor){EACH(FIELDS_ONE, nick, uid, reward, server, heroId,
-                                                                Characters, AscendUpgrades, AscendStatus,
-                                                                VarkelUpgrades, VarkelAbilities, HaveSkills, BuffAds)}
 
 DataRaidUser::DataRaidUser(const Ref<DTO>& dto)
     : _uid(dto->uid), _nick(dto->nick), _heroId(dto->heroId), _rewardTs(dto->reward), _server(dto->server) {

@@ -1,24 +1,15 @@
 #pragma once
 #include "domain/data/league/RebuiltTeam.h"
-#include "engine/core/Fields.h"
 
 /// A member of a raid, as strong as they were when they joined.
 class DataRaidUser : public Object {
 public:
-  struct DTO : Record {
+  struct DTO : TeamRecord {
     std::string nick, uid;
     int64_t reward = 0;  ///< When the reward was taken, in Unix milliseconds; 0 before.
     int64_t server = 0;
     int32_t heroId = 0;
-    List<Ref<UserAscendCharacterEntity>> Characters;
-    List<Ref<UserAscendUpgradeEntity>> AscendUpgrades;
-    List<Ref<UserAscendStatusEntity>> AscendStatus;
-    List<Ref<UserVarkelUpgradeEntity>> VarkelUpgrades;
-    List<Ref<UserEquipSkill>> VarkelAbilities;
-    List<Ref<UserMainSkillEntity>> HaveSkills;
-    List<Ref<UserBuffAdsEntity>> BuffAds;
-
-    void VisitFields(FieldVisitor& visitor) override;
+    FIELDS(nick, uid, reward, server, heroId)
   };
 
   explicit DataRaidUser(const Ref<DTO>& dto);
