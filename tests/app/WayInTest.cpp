@@ -104,9 +104,12 @@ void GoOn(Driver& game) {
 }
 
 /// As if the game had ended right after the payment.
-void LeavePurchaseOpen() {
+void ComeBackToAnOpenPurchase(TestGame& game) {
   const JsonValue receipts(JsonValue::Members{{New<DataShop>(3001)->PurchaseKey(), "paid-1"}});
   ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/platform/receipts.json", receipts.Write()));
+  game.Restart({}, Starts::Title);
+  game.Tap("start");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::PurchasePendingProcess)); });
 }
 }  // namespace
 
@@ -261,11 +264,7 @@ TEST_F(WayIn, WhoeverStoodOnAStageThatTheTablesHaveLostGoesOnBeforeIt) {
 TEST_F(WayIn, APurchaseThatWasLeftOpenIsGivenAndToldOnce) {
   TestGame game({.Start = Starts::NewGame});
   WaitForArrival(game);
-  LeavePurchaseOpen();
-
-  game.Restart({}, Starts::Title);
-  game.Tap("start");
-  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::PurchasePendingProcess)); });
+  ComeBackToAnOpenPurchase(game);
   game.Tap("ok");
   WaitForArrival(game);
   EXPECT_GT(PlaySession::CurrentUser()->PayGem(), 0);
@@ -277,11 +276,7 @@ TEST_F(WayIn, APurchaseThatWasLeftOpenIsGivenAndToldOnce) {
 TEST_F(WayIn, WhoeverIsSentToTheTitleByAFailedSaveStaysThere) {
   TestGame game({.Start = Starts::NewGame});
   WaitForArrival(game);
-  LeavePurchaseOpen();
-
-  game.Restart({}, Starts::Title);
-  game.Tap("start");
-  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::PurchasePendingProcess)); });
+  ComeBackToAnOpenPurchase(game);
   App::Device()->SetSessionToken("outdated");  // as after a login elsewhere: the server refuses the save
   game.Tap("ok");
   game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)); });

@@ -69,9 +69,7 @@ TEST(Dungeons, WhoComesBackToAFightGetsTheChestsOfTheNightToo) {
   ModeGame game;
   ModeGame::SetTickets(cryptTicket, 1);
   game.OpenMode("DungeonTitle_1");
-  game.Tap("enter");
-  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Dungeon); }, 20, "the battle");
-  game.Wait(2);
+  game.Enter(E_WorldType::Dungeon);
   game.Leave(TimeSpan::FromHours(8));
   game.WaitUntil([&] { return game.Shows("claim"); }, 10, "the reward");
   EXPECT_TRUE(game.Shows("chests"));
@@ -223,9 +221,7 @@ TEST(Dungeons, ABattleThatIsGivenUpOrKilledHasCostItsEntryAndOpensNoLevel) {
     auto enter = [&] {
       game.OpenMode(title);
       EXPECT_EQ(game.TextOf("levels/level"), "Lv.1");
-      game.Tap("enter");
-      game.WaitUntil([=] { return ModeGame::IsIn(type); }, 20, "the battle");
-      game.Wait(1);
+      game.Enter(type);
     };
 
     enter();
@@ -247,8 +243,7 @@ TEST(Dungeons, AResultThatShowsIsKeptThroughAKillAndMidnightRefillsTheTicketsOnc
   ModeGame::SetTickets(gateTicket, 1);
   const int64_t runes = ModeGame::Held(rune);
   game.OpenMode("MenuDefence");
-  game.Tap("enter");
-  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Defence); }, 20, "the battle");
+  game.Enter(E_WorldType::Defence);
   game.Skip(UntilMidnight());
   game.DismissUntil([&] { return game.Shows("modeResult"); }, 400);
   const int64_t paid = ModeGame::Held(rune), best = game.User().BestDefenceScore();
@@ -262,8 +257,7 @@ TEST(Dungeons, AResultThatShowsIsKeptThroughAKillAndMidnightRefillsTheTicketsOnc
   const int64_t refilled = ModeGame::Held(gateTicket);
   EXPECT_GT(refilled, 0);
   game.OpenMode("MenuDefence");
-  game.Tap("enter");
-  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Defence); }, 20, "the battle");
+  game.Enter(E_WorldType::Defence);
   game.Kill();
   EXPECT_EQ(ModeGame::Held(gateTicket), refilled - 1);
 }
@@ -278,8 +272,7 @@ TEST(Dungeons, RefillsOfYesterdayDontCountTodayThoughTheirPanelWasOpenAtMidnight
   game.OpenMode("MenuFarmingDungeon");
   game.Skip(UntilMidnight());
   game.Wait(10);
-  game.Tap("enter");
-  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::FarmingDungeon); }, 20, "the battle");
+  game.Enter(E_WorldType::FarmingDungeon);
   game.Kill();
   EXPECT_EQ(cave()->UseCountGem(), 0);
 }
@@ -313,9 +306,7 @@ TEST(Dungeons, ALostLevelCountsAsPlayedAndOpensNoOther) {
   ModeGame game;
   ModeGame::SetTickets(cryptTicket, 2);
   game.OpenMode("DungeonTitle_1");
-  game.Tap("enter");
-  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Dungeon); }, 20, "the battle");
-  game.Wait(2);
+  game.Enter(E_WorldType::Dungeon);
   game.DismissUntil([&] {
     auto hero = game.Hero();
     if (hero && !hero->IsDie()) hero->Status()->Damaged(hero->Status()->MaxHp() * 10);  // some abilities save it once

@@ -45,14 +45,17 @@ void DrawTeams(const std::vector<std::function<void(DataPlayerPVPDTO&)>>& change
 
 Ref<MyScore> OwnLeagueScore() { return New<UserPvpUseCase>()->GetModel()->GetMyScore(); }
 
-void EnterTheArena(ModeGame& game) {
-  DrawTeams({[](auto&) {}});
+void Challenge(ModeGame& game, int32_t opponent) {
   game.Tap("leagueTab");
   game.Calm();
-  game.Tap("opponents/opponent[0]");
-  game.Tap("difficulty[0]");
-  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::League); }, 20, "the arena");
-  game.Wait(4);
+  game.Tap(Format("opponents/opponent[{0}]", opponent));
+  game.Enter(E_WorldType::League, "difficulty[0]");
+}
+
+void EnterTheArena(ModeGame& game) {
+  DrawTeams({[](auto&) {}});
+  Challenge(game, 0);
+  game.Wait(2);
 }
 
 DateTime NextLeagueMonday() { return ProjectUtil::GetNextWeek(App::Ntp()->UtcNow(), DayOfWeek::Monday); }
@@ -78,11 +81,7 @@ TEST(LeaguePanel, AloneTheListSaysSoAndTheWeekTurnsWhileItShows) {
 TEST(LeaguePanel, AnOpponentIsFoughtOnceForPoints) {
   ModeGame game;
   DrawTeams({[](auto& team) { team.nick = "Rival"; }});
-  game.Tap("leagueTab");
-  game.Calm();
-  game.Tap("opponents/opponent[0]");
-  game.Tap("difficulty[0]");
-  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::League); }, 20, "the arena");
+  Challenge(game, 0);
   EXPECT_EQ(game.TextOf("foe/name"), "Rival");
   EXPECT_FALSE(game.Shows("top/player"));  // it would show through the league's bar
   game.FightOut(E_WorldType::League, "leaguePanel/opponent");
@@ -166,22 +165,14 @@ TEST(LeaguePanel, ARisenScorePaysForOneLeague) {
 TEST(LeaguePanel, PointsThatOnlyTheCloudHasHeardOfStillPayForTheNextLeague) {
   ModeGame game;
   DrawTeams({[](auto&) {}, [](auto&) {}});
-  game.Tap("leagueTab");
-  game.Calm();
-  game.Tap("opponents/opponent[0]");
-  game.Tap("difficulty[0]");
-  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::League); }, 20, "the arena");
+  Challenge(game, 0);
   const int32_t gems = game.User().Gem();
   game.Await(New<UserPvpUseCase>()->SetPvpScoreAsync(game.Battle().SceneParam()->PvpData, PvpResult::Win,
                                                      PvpLeagueMaster::GetList().First()->NextLeague));
   game.Kill();
   EXPECT_EQ(game.User().Gem(), gems);
 
-  game.Tap("leagueTab");
-  game.Calm();
-  game.Tap("opponents/opponent[1]");
-  game.Tap("difficulty[0]");
-  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::League); }, 20, "the arena");
+  Challenge(game, 1);
   const int32_t paid = game.User().Gem();
   EXPECT_GT(paid, gems);
   game.FightOut(E_WorldType::League, "leaguePanel/opponent");

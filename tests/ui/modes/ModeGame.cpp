@@ -57,6 +57,12 @@ void ModeGame::OpenMode(const std::string& titleKey) {
   Calm();
 }
 
+void ModeGame::Enter(E_WorldType mode, const std::string& button) {
+  Tap(button);
+  WaitUntil([=] { return IsIn(mode); }, 20, "the battle");
+  Wait(2);
+}
+
 void ModeGame::FightOut(E_WorldType mode, const std::string& panel) {
   WaitUntil([=] { return IsIn(mode); }, 20, "the mode's battle");
   DismissUntil(

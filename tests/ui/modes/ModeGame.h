@@ -27,6 +27,8 @@ public:
 
   /// By the dungeon button.
   void OpenMode(const std::string& titleKey);
+  /// By the last button before a battle, until that runs.
+  void Enter(E_WorldType mode, const std::string& button = "enter");
   /// Through stories, rewards and messages.
   void Calm();
   /// Lets the battle that is on its way run to its end, until this panel shows on the idle stage.

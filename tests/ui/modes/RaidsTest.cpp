@@ -106,8 +106,7 @@ TEST_F(RaidRooms, ABossKeepsTheWoundsOfLostFights) {
 
   for (bool isLost : {true, false}) {
     game.Tap("raidPanel/" + CardOf(room));
-    game.Tap("yes");
-    game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Raid); }, 20, "the battle");
+    game.Enter(E_WorldType::Raid, "yes");
     auto& enemies = *BattleManager::Instance()->EnemyManager();
     game.WaitUntil([&] { return !enemies.BossDatas().empty(); }, 60, "the boss");
     auto boss = enemies.BossDatas().First();
@@ -277,8 +276,7 @@ TEST(RaidWindows, AfterAKillInABattleThePlayerIsStillInTheRaidAndCanFinishTheRoo
   game.CreateRaid();
   const int32_t points = ModeGame::Points(E_RecoveryType::RaidCreate);
   game.Tap("raidPanel/stage[0]");
-  game.Tap("yes");
-  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Raid); }, 20, "the battle");
+  game.Enter(E_WorldType::Raid, "yes");
   game.Kill();
   EXPECT_EQ(ModeGame::Points(E_RecoveryType::RaidCreate), points);
   game.Tap("raid/button");
