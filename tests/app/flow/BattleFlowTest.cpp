@@ -284,8 +284,9 @@ TEST(BattleFlow, TheScreenSaverComesAlsoWhereARequestRunsAtItsTime) {
 TEST(BattleFlow, AFullBagEndsTheAutomaticBattleWithOneMessageAlsoBehindTheScreenSaver) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
-  SetConfig("MaxEquipInventory", -1);
   game.Tap("autoBattle");
+  game.WaitUntil([] { return App::FlashMemory()->AutoBattle; }, 20, "the end of its tip");
+  SetConfig("MaxEquipInventory", -1);
   game.Ui().ShowScreenSaver(0);
   game.WaitUntil([] { return !App::FlashMemory()->AutoBattle; }, 180, "the full bag");
   game.Wait(10);

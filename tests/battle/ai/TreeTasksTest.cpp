@@ -9,6 +9,7 @@
 #include "engine/core/Format.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/components/LineRenderer.h"
+#include "engine/render/components/ParticleSystem.h"
 #include "engine/scene/Layers.h"
 #include "engine/trees/TreeRunner.h"
 #include "master/define/AttackEnums.h"
@@ -245,6 +246,17 @@ TEST(TreeTasks, SummonsComeOnceAndKeepToTheirLimit) {
     field.Do(*field.Put("WolfAlpha", {0, 0, 5}), nodes);
     field.Play(1.5);
     EXPECT_EQ(field.Enemies(), 1 + summons) << nodes;
+  }
+}
+
+TEST(TreeTasks, AnEffectMarksEachPlaceWhereSomebodyIsSummoned) {
+  MindField field;
+  auto wolf = field.Put("WolfAlpha", {0, 0, 5});
+  field.Do(*wolf, "<NcSummon/>");
+  const auto effects = Scenes::Active()->Top().GetAllBelow<ParticleSystem>();
+  for (auto& enemy : field->EnemyManager()->Characters()) {
+    auto isThere = [&](auto& effect) { return DistanceXZ(effect->GetNode().Position(), enemy->Position()) < 0.5f; };
+    EXPECT_TRUE(enemy == wolf || std::ranges::any_of(effects, isThere));
   }
 }
 

@@ -21,6 +21,7 @@
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Time.h"
+#include "engine/render/components/TrailRenderer.h"
 #include "master/companion/PetMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/E_TimeEffect.h"
@@ -81,9 +82,10 @@ struct Trial : Casting {
     hero->DataHero()->ActiveSkills().Clear();
     hero->DataHero()->ActiveSkills().AddRange({Skill, other});
     Battle().ActiveSkills()->UpdateViews();
-    _richAndReady = EveryFrame().Subscribe([=] {
+    _richAndReady = EveryFrame().Subscribe([=, this] {
       hero->StatusHero()->ResetMana();
       if (auto pause = hero->Cootime()->Get(other->Id())) pause->Current = pause->Target;
+      HasTrail |= bool(hero->GetNode().GetBelow<TrailRenderer>());
     });
 
     auto caster = Battle().ActiveSkills();
@@ -109,6 +111,7 @@ struct Trial : Casting {
   const HeroActiveSkillMaster& Row;
   Handle<GoCharacterPet> Pet;
   double Began = 0, Lasted = 0;
+  bool HasTrail = false;
 
 private:
   Subscription _richAndReady;
@@ -138,6 +141,7 @@ TEST(ActiveSkills, EachDoesWhatItsRowSaysAndLeavesNothingBehind) {
     if (field.Is({"JumpAttack", "RunToTarget"})) EXPECT_GT(field.Gone(), 2);
     if (field.Is({"BackJump"})) EXPECT_LT(field.Gone(), -1);
     if (field.Is({"Heal", "HoldHeal", "HealField"})) EXPECT_GT(field.HpRate(), 0.1 + share);
+    EXPECT_EQ(field.HasTrail, field.Is({"RunToTarget"}));
     EXPECT_EQ(field.Pet->CurrentHp(), field.Pet->Status()->MaxHp());
 
     field.Play(10);

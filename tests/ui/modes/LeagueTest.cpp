@@ -2,6 +2,9 @@
 #include "app/FaultyLine.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/status/CharacterStatusHero.h"
+#include "battle/stage/teams/NeutralManager.h"
 #include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/league/MyScore.h"
@@ -92,6 +95,17 @@ TEST(LeaguePanel, AnOpponentIsFoughtOnceForPoints) {
 
   game.Tap("opponents/opponent[0]");
   EXPECT_TRUE(game.Shows("fought"));
+}
+
+TEST(LeaguePanel, OnlyThePlayersOwnDashIsSpokenOf) {
+  ModeGame game;
+  EnterTheArena(game);
+  for (auto& [hero, isOwn] : {std::pair{game.Battle().NeutralManager()->GetMainHero(), false}, {game.Hero(), true}}) {
+    while (hero->StatusHero()->IsDashReady()) hero->StatusHero()->UseDash();
+    hero->Dash(hero->Position() + Forward, 1).Forget();
+    game.Wait(0.1);
+    EXPECT_EQ(game.Shows(Localize::Get(E_Localize::NotReadyDashSkill)), isOwn);
+  }
 }
 
 TEST(LeaguePanel, WithoutANetworkItSaysSoAndStays) {

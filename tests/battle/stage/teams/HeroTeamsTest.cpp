@@ -138,6 +138,8 @@ TEST(PlayerTeam, CoolDownsOutlastAChangeOfHeroAndANewSkillHasItsOwn) {
   field.Run(field->PlayerManager()->ChangeHero(DataCharacterHero::CreateHeroForIcon(Linnea)));
   const int32_t second = cast();
   EXPECT_NE(first, second);
+  field.Hero()->Cootime()->ReduceCoolTime(1);
+  EXPECT_GE(field.Hero()->Cootime()->GetCurrent(second), 1);
   field.Run(field->PlayerManager()->ChangeHero(DataCharacterHero::CreateHeroForIcon(Rowan)));
   for (int32_t skill : {first, second}) EXPECT_FALSE(field.Hero()->Cootime()->IsSkillReady(skill)) << skill;
 }

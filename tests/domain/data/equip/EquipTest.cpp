@@ -4,10 +4,12 @@
 #include "domain/Player.h"
 #include "domain/TestRows.h"
 #include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "master/ability/EquipSkillMaster.h"
+#include "master/define/CharacterEnums.h"
 #include "master/growth/SimpleLevelTableMaster.h"
 
 namespace {
@@ -104,6 +106,14 @@ TEST_F(Equip, AbilitiesKeepTheirOrderAndPlaces) {
     }
     EXPECT_EQ(abilities, expected);
   }
+}
+
+TEST_F(Equip, WhatAPieceTakesIsListedBesideWhatItGives) {
+  row->AttackMin = row->AttackMax = 40, row->AttackSpeedMin = row->AttackSpeedMax = -25;
+  std::string list;
+  for (auto& stat : CharacterStatusEntityExtension::GetStatusEntities(New<DataEquip>(row, 1, 1, 0, 0, 0)))
+    list += Format("{0} {1}, ", ToText(stat->Type()), stat->ValueLong());
+  EXPECT_EQ(list, "Attack 40, AttackSpeed -25, ");
 }
 
 TEST_F(Equip, OnlyTheAbilitiesOfRunesGrow) {
