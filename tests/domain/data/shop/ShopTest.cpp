@@ -97,6 +97,16 @@ TEST(Shop, APurchaseCountsAgainstTheLimitUntilItsPeriodEnds) {
   }
 }
 
+TEST(Shop, AnItemIsThePriceOnlyWhereTheRowIsPaidInOne) {
+  Player player;
+  auto row = New<ShopMaster>();
+  row->PayId = 51;
+  for (auto [pay, item] : {std::pair{"Item", 51}, {"Gem", 2}, {"Energy", 10}, {"Purchase", 0}}) {
+    row->pay_type = pay;
+    EXPECT_EQ(New<DataShop>(row)->PriceItemId(), item) << pay;
+  }
+}
+
 TEST(Shop, OnlyTheFirstOfferOfGroupZeroIsFree) {
   Player player;
   auto user = player.User();
