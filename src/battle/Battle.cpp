@@ -21,7 +21,6 @@
 #include "battle/view/overlay/EnemyHpBars.h"
 #include "battle/view/overlay/FieldOverlay.h"
 #include "battle/view/overlay/GoDamageText.h"
-#include "battle/view/overlay/HeroClearing.h"
 #include "battle/view/overlay/HeroHpBar.h"
 #include "battle/view/overlay/HpGaugeBar.h"
 #include "battle/view/overlay/HpGaugeBarOverlap.h"
@@ -39,7 +38,7 @@ void Battle::RegisterTypes() {
   types.Add<LookAtTargetForCharacter, PropSpread>();
   types.Add<AudienceTurn, EffectSound, BattleCamera, AutoCameraByTargetCamera>();
   types.Add<WarningAttackGuideGround, WarningAttackGuideLine, WarningAttackGuideTrail>();
-  types.Add<DashCooltimeView, HeroClearing, ChargeSkillBar, TouchControlView, CharacterDirectionView>();
+  types.Add<DashCooltimeView, ChargeSkillBar, TouchControlView, CharacterDirectionView>();
   types.Add<FieldOverlay, GoDamageText, BattleFieldTextView, ShieldGaugeBar>();
   types.Add<HpGaugeBar, HeroHpBar, HeroSubGaugeBar, HpGaugeBarOverlap, HpGaugeBarOverlap2, EnemyReinforceHpBar,
             EnemyBossHpBar>();

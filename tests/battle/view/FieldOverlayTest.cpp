@@ -94,6 +94,25 @@ TEST_F(FieldOverlayTest, AGaugeThatIsHandedOutAgainKeepsNothingOfItsLastOwner) {
   EXPECT_FALSE(hero->GetNode().GetBelow<HeroSubGaugeBar>());
 }
 
+TEST_F(FieldOverlayTest, OfGaugesThatWouldLieOverEachOtherThatOfWhomWasStruckShows) {
+  auto first = overlay->SpawnEnemyHp(Enemy(E_EnemyGrade::Normal));
+  auto second = overlay->SpawnEnemyHp(Enemy(E_EnemyGrade::Normal));
+  auto whatShows = [&] { return std::pair(first->IsUnfolded(), second->IsUnfolded()); };
+  player.Play(1.5);
+  EXPECT_NE(first->IsUnfolded(), second->IsUnfolded());
+  for (bool isFirst : {true, false, true}) {
+    (isFirst ? first : second)->UpdateGauge(0.5f, 1);
+    player.Play(1.5);
+    EXPECT_EQ(whatShows(), std::pair(isFirst, !isFirst));
+  }
+
+  head = field->Find("left");
+  auto apart = overlay->SpawnEnemyHp(Enemy(E_EnemyGrade::Normal));
+  overlay->ReturnHpBar(first);
+  player.Play(0.5);
+  EXPECT_TRUE(second->IsUnfolded() && apart->IsUnfolded());
+}
+
 TEST_F(FieldOverlayTest, AHerosGaugeGlidesAfterAStepAndJumpsAfterALeap) {
   auto gauge = overlay->SpawnHeroHp(Enemy(E_EnemyGrade::Normal));
   head->SetPosition(head->Position() + Vec3(1, 0, 0));
@@ -191,7 +210,7 @@ TEST_F(FieldOverlayTest, InACrowdOfNumbersNewHitsAreAddedToThoseThatStandThere) 
   for (int hit = 0; hit < 20; ++hit) texts->Spawn(head->Position(), 100, false, false);
   texts->Spawn(Evasion, head->Position(), "MISS");
   player.Play(0.1);
-  EXPECT_EQ(Numbers(), (std::vector<std::string>{"100", "100", "100", "1700", "MISS"}));
+  EXPECT_EQ(Numbers(), (std::vector<std::string>{"100", "100", "1800", "MISS"}));
 }
 
 TEST_F(FieldOverlayTest, AThickCrowdOfHitsOfAllKindsLeavesFewNumbersAndLosesNoDamage) {

@@ -4,7 +4,6 @@
 #include "base/scene/SimplePool.h"
 #include "battle/root/BattlePrefabCache.h"
 #include "battle/view/overlay/GoDamageText.h"
-#include "battle/view/overlay/HeroClearing.h"
 #include "battle/view/overlay/ScreenArea.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -12,7 +11,7 @@
 
 namespace {
 constexpr double SecondsToGrow = 0.4;  // before a number fades
-constexpr float Rise = 70;             // of most texts, by their clips
+constexpr float Rise = 90;             // of a text, by its clip
 
 /// Whether one number may tell of both: what the player's side has dealt, or what it has taken.
 bool AreSummable(BattleDamageTextManager::TextType one, BattleDamageTextManager::TextType other) {
@@ -24,15 +23,24 @@ bool AreSummable(BattleDamageTextManager::TextType one, BattleDamageTextManager:
   auto isTaken = [](auto type) { return type == PlayerDamage || type == PlayerDamageCritical; };
   return one == other || (isDealt(one) && isDealt(other)) || (isTaken(one) && isTaken(other));
 }
+
+/// Of a hit, in sizes of its text: the nearest first, and rather above than below.
+std::vector<Vec2> PlacesAround() {
+  std::vector<Vec2> places;
+  for (int32_t row = -2; row <= 5; ++row) {
+    for (int32_t column = -5; column <= 5; ++column) places.push_back({float(column) * 0.6f, row});
+  }
+  std::ranges::stable_sort(places, std::less(), [](Vec2 place) {
+    constexpr float widthOfHeight = 2.5f, below = 2;
+    return glm::length(Vec2(place.x * widthOfHeight, place.y < 0 ? place.y * below : place.y));
+  });
+  return places;
+}
 }  // namespace
 
 BattleDamageTextManager::BattleDamageTextManager(Handle<Node> root, Handle<Node> root2, Handle<Camera> worldCamera,
                                                  Ref<IBattleScreen> screen)
-    : _root(root),
-      _root2(root2),
-      _clearings(root->Parent()->GetAllBelow<HeroClearing>()),
-      _worldCamera(worldCamera),
-      _screen(std::move(screen)) {}
+    : _root(root), _root2(root2), _worldCamera(worldCamera), _screen(std::move(screen)) {}
 
 BattleDamageTextManager::~BattleDamageTextManager() = default;
 
@@ -83,10 +91,10 @@ void BattleDamageTextManager::Show(TextType textType, Vec3 position, std::string
 
   auto view = node->Get<GoDamageText>();
   view->Initailze(std::move(text), textType == TextType::RecoveryMana || textType == TextType::Evasion);
-  const Rect area = FindRoom(*view);
-  _taken.push_back({area, Time::Now(Clock::Game), Vec2(point), textType, view, damage});
+  FindRoom(*view);
+  _shown.push_back({Time::Now(Clock::Game), Vec2(point), textType, view, damage});
   view->OnComplete().SubscribeOnce(this, [this, node, view] {
-    std::erase_if(_taken, [&](const Taken& other) { return other.View == view; });
+    std::erase_if(_shown, [&](const Shown& other) { return other.View == view; });
     _pool->Return(node);
   });
   node->SetActive(true);
@@ -101,12 +109,12 @@ Node& BattleDamageTextManager::RootOf(TextType type) const {
 /// In a crowd a hit adds to the number of its kind that has just shown up beside it, and in a thick one to any that
 /// it may be added to: a heap of numbers would hide the fight, and nobody could read one of them.
 bool BattleDamageTextManager::JoinsAnother(TextType type, Vec2 point, int64_t damage) {
-  constexpr int32_t crowd = 4, thickCrowd = 5;
+  constexpr int32_t crowd = 3, thickCrowd = 4;
   const float reach = 200 * _root->WorldScale().x;
   const double growsSince = Time::Now(Clock::Game) - SecondsToGrow;
   int32_t neighbours = 0;
-  Taken *latest = nullptr, *latestKin = nullptr;
-  for (auto& other : _taken) {
+  Shown *latest = nullptr, *latestKin = nullptr;
+  for (auto& other : _shown) {
     if (glm::distance(other.Hit, point) > reach) continue;
     ++neighbours;
     if (other.Damage == 0 || other.Since < growsSince || !AreSummable(other.Type, type)) continue;
@@ -120,45 +128,26 @@ bool BattleDamageTextManager::JoinsAnother(TextType type, Vec2 point, int64_t da
   return true;
 }
 
-/// How many texts lie there, or have passed there? One that comes later never meets them on its way. The hero and his
-/// gauge count more than all of them, and a text doesn't rise into them either.
-size_t BattleDamageTextManager::CountBelow(Rect area) const {
-  constexpr ptrdiff_t hero = 1000;
-  const Rect way{area.Min, area.Size + Vec2(0, Rise * _root->WorldScale().y)};
-  auto isBelow = [area](const Rect& other) { return ScreenArea::Overlap(area, other); };
-  auto isOnWay = [way](const Rect& other) { return ScreenArea::Overlap(way, other); };
-  return size_t(
-      hero * std::ranges::count_if(_clearings, isOnWay, [](auto& part) { return ScreenArea::Of(part->GetNode()); }) +
-      std::ranges::count_if(_taken, isBelow, [](const Taken& text) {
-        const Rect now = text.View->Area();
-        const Vec2 min = glm::min(text.Start.Min, now.Min);
-        return Rect{min, glm::max(text.Start.Max(), now.Max()) - min};
-      }));
-}
-
-/// Moves a new text to the first place near its hit where it covers neither the hero nor another. In a crowd it covers
-/// as few as can be, and is smaller.
-Rect BattleDamageTextManager::FindRoom(GoDamageText& view) {
-  static constexpr Vec2 places[]{{0, 0},      {-0.6f, 1}, {0.6f, 1},  {0, 2},      {-1.1f, 0},  {1.1f, 0},
-                                 {-0.6f, -1}, {0.6f, -1}, {0, 3},     {-1.2f, -1}, {1.2f, -1},  {-1.7f, 1},
-                                 {1.7f, 1},   {-2.2f, 0}, {2.2f, 0},  {0, -2},     {-1.1f, -2}, {1.1f, -2},
-                                 {0, 4},      {-1.2f, 3}, {1.2f, 3},  {-2.3f, 2},  {2.3f, 2},   {0, 5},
-                                 {-3, 0},     {3, 0},     {-3, 1.5f}, {3, 1.5f}};  // in sizes of the text
-  view.StandAside(Vec2(0));
+/// Moves a new text to the nearest place where it covers no other, and never comes over a hero. Where there is none, it
+/// covers as few as can be.
+void BattleDamageTextManager::FindRoom(GoDamageText& view) const {
+  static const std::vector<Vec2> places = PlacesAround();
+  constexpr ptrdiff_t weight = 1000;  // of what has to stay clear: more than of all texts
+  const Vec2 rise{0, Rise * _root->WorldScale().y};
   const Rect area = view.Area();
-  Rect best = area;
-  size_t fewest = SIZE_MAX;
+  ptrdiff_t fewest = PTRDIFF_MAX;
+  Vec2 best{0, 0};
   for (Vec2 place : places) {
-    const Rect there{area.Min + place * area.Size, area.Size};
-    const size_t covered = CountBelow(there);
+    const Rect there{area.Min + place * area.Size, area.Size}, way{there.Min, there.Size + rise};
+    const ptrdiff_t covered =
+        weight * std::ranges::count_if(_clear, [&](auto& part) { return ScreenArea::Overlap(way, part); }) +
+        std::ranges::count_if(_shown, [&](auto& other) { return ScreenArea::Overlap(there, other.View->Area()); });
     if (covered >= fewest) continue;
     fewest = covered;
-    best = there;
+    best = place * area.Size;
     if (covered == 0) break;
   }
-  view.StandAside(best.Min - area.Min);
-  if (fewest > 0) view.Recede();
-  return view.Area();
+  view.StandAside(best);
 }
 
 void BattleDamageTextManager::SpawnQueue(int32_t hash, TextType textType, Vec3 position, std::string text) {

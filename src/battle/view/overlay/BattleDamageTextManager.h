@@ -9,7 +9,6 @@
 
 class BattlePrefabCache;
 class GoDamageText;
-class HeroClearing;
 class SimplePool;
 
 /// Shows damage, heals and misses where they happen. What comes while the field is covered, the player has switched the
@@ -35,6 +34,8 @@ public:
   BattleDamageTextManager(Handle<Node> root, Handle<Node> root2, Handle<Camera> worldCamera, Ref<IBattleScreen> screen);
   ~BattleDamageTextManager() override;
   Task<> InitializeAsync(Ref<BattlePrefabCache> prefabs);
+  /// From now on no text comes over these areas of the screen.
+  void KeepClear(std::vector<Rect> areas) { _clear = std::move(areas); }
   /// Drops the texts that wait, as when their stage is left.
   void ClearQueues() { _queue.clear(); }
 
@@ -60,11 +61,9 @@ private:
   void Show(TextType textType, Vec3 position, std::string text, int64_t damage);
   Node& RootOf(TextType type) const;
   bool JoinsAnother(TextType type, Vec2 point, int64_t damage);
-  Rect FindRoom(GoDamageText& view);
-  size_t CountBelow(Rect area) const;
+  void FindRoom(GoDamageText& view) const;
 
   Handle<Node> _root, _root2;
-  std::vector<Handle<HeroClearing>> _clearings;  // of the numbers
   Handle<Camera> _worldCamera;
   Ref<IBattleScreen> _screen;
   Ref<SimplePool> _pool;
@@ -72,13 +71,13 @@ private:
   std::vector<Source> _queue;  // those that have something waiting
   Subscription _ticks;
 
-  struct Taken {
-    Rect Start;  // It moves on from there.
+  struct Shown {
     double Since;
     Vec2 Hit;
     TextType Type;
     Handle<GoDamageText> View;
     int64_t Damage;  // 0 where it is none
   };
-  std::vector<Taken> _taken;  // by all that show
+  std::vector<Shown> _shown;
+  std::vector<Rect> _clear;
 };

@@ -3,7 +3,6 @@
 #include <set>
 
 #include "base/screen/UIExtension.h"
-#include "battle/view/overlay/ScreenArea.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/enemy/DataEnemySpecialSkill.h"
 #include "engine/core/Time.h"
@@ -37,19 +36,9 @@ void EnemyReinforceHpBar::Initialize(const GaugeOwner& owner, bool isFloatingEle
   HpGaugeBar::Initialize(owner, isFloatingElement, smoothMove);
 }
 
-void EnemyReinforceHpBar::LateUpdate() {
+void EnemyReinforceHpBar::ShowNames(bool shown) {
   constexpr float fadesInSecond = 6;
-  _names->SetAlpha(MoveTowards(_names->Alpha(), IsCovered() ? 0 : 1, fadesInSecond * Time::Delta()));
-}
-
-/// By the bar or the names of one that stands nearer.
-bool EnemyReinforceHpBar::IsCovered() const {
-  const Rect names = ScreenArea::Of(*_specialRoot);
-  return std::ranges::any_of(GetNode().Parent()->GetAllBelow<EnemyReinforceHpBar>(), [&](auto& other) {
-    return other->GetNode().Position().y < GetNode().Position().y &&
-           (ScreenArea::Overlap(names, ScreenArea::Of(other->GetNode())) ||
-            ScreenArea::Overlap(names, ScreenArea::Of(*other->_specialRoot)));
-  });
+  _names->SetAlpha(MoveTowards(_names->Alpha(), shown ? 1 : 0, fadesInSecond * Time::Delta()));
 }
 
 void EnemyBossHpBar::Initialize(const GaugeOwner& owner, bool isFloatingElement, bool smoothMove) {

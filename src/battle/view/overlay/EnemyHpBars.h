@@ -1,23 +1,22 @@
 #pragma once
 #include "battle/view/overlay/HpGaugeBar.h"
 #include "battle/view/overlay/HpGaugeBarOverlap.h"
+#include "battle/view/overlay/ScreenArea.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/widgets/Text.h"
 
-/// The gauge of a reinforced enemy, which names its special skills. Where several stand together, the names of the one
-/// in front can be read.
+/// The gauge of a reinforced enemy, which names its special skills.
 class EnemyReinforceHpBar : public HpGaugeBar {
 public:
   void Initialize(const GaugeOwner& owner, bool isFloatingElement, bool smoothMove) override;
 
+  Rect AreaOfNames() const { return ScreenArea::Of(*_specialRoot); }
+  /// In each frame: they appear or fade a bit.
+  void ShowNames(bool shown);
+
   FIELDS(_specialRoot, _names, _labelTemplate)
 
-protected:
-  void LateUpdate() override;
-
 private:
-  bool IsCovered() const;
-
   Handle<Node> _specialRoot;  // holds nothing but the labels
   Handle<CanvasGroup> _names;
   Handle<Text> _labelTemplate;

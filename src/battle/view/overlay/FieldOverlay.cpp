@@ -4,6 +4,7 @@
 
 #include "base/App.h"
 #include "battle/view/overlay/ChargeSkillBar.h"
+#include "battle/view/overlay/GaugeLayout.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/raid/DataRaidBattleRoom.h"
 #include "domain/data/world/DataWorld.h"
@@ -21,11 +22,15 @@ Task<> FieldOverlay::InitializeAsync(Handle<Camera> worldCamera, Ref<BattlePrefa
   return _damageTextManager->InitializeAsync(std::move(prefabs));
 }
 
+void FieldOverlay::LateUpdate() {
+  if (_damageTextManager) _damageTextManager->KeepClear(GaugeLayout::Arrange(*_hpBarRoot, *_hpBarRootPlayer));
+}
+
 Handle<HpGaugeBar> FieldOverlay::SpawnEnemyHp(const GaugeOwner& enemy) {
   auto& data = dynamic_cast<DataCharacterEnemy&>(*enemy.Data);
   bool isBoss = data.Grade() == E_EnemyGrade::Boss;
   auto node = Rent(TemplateOf(data), isBoss ? *_bossHpBarRoot : *_hpBarRoot);
-  if (isBoss) node->SetLocalPosition(Vec3(0));
+  isBoss ? node->SetLocalPosition(Vec3(0)) : node->SetLocalScale(0);  // until it has room
   return Show(node, enemy, !isBoss, false);
 }
 

@@ -40,6 +40,9 @@ public:
          _enemyGaugeReinforceTemplate, _enemyShieldGaugeTemplate, _heroGaugeTemplate, _fieldTextTemplate, _hpBarRoot,
          _hpBarRootPlayer, _bossHpBarRoot, _eventRoot, _damageRoot, _damageRoot2, _chargeBarTemplate)
 
+protected:
+  void LateUpdate() override;
+
 private:
   const Handle<Node>& TemplateOf(const DataCharacterEnemy& enemy) const;
   Handle<Node> Rent(const Handle<Node>& pattern, Node& parent) const;

@@ -5,7 +5,7 @@
 void GoDamageText::Initailze(std::string text, bool autofont) {
   if (_originalColor) SetColor(*_originalColor);
   _isWord = autofont;
-  _share = 1;
+  StandAside(Vec2(0));
   if (autofont) {
     UIExtension::Set(_text, std::move(text));
     Fit();
@@ -25,7 +25,7 @@ void GoDamageText::Rewrite(std::string text) {
 void GoDamageText::Fit() {
   constexpr float fullSizeLength = 4, legible = 26;
   const float length = _isWord ? 0 : float(_text->DrawnText().size());
-  const float scale = _share * fullSizeLength / std::max(length, fullSizeLength);
+  const float scale = fullSizeLength / std::max(length, fullSizeLength);
   _lane->SetLocalScale(std::max(scale, std::min(1.0f, legible / _text->FontSize())));
 }
 
@@ -36,13 +36,8 @@ Task<> GoDamageText::PlayAsync() {
 
 void GoDamageText::StandAside(Vec2 offset) { _lane->SetLocalPosition({offset / Vec2(GetNode().WorldScale()), 0}); }
 
-void GoDamageText::Recede() {
-  _share = 0.6f;
-  Fit();
-}
-
 Rect GoDamageText::Area() const {
-  constexpr Vec2 digit{0.6f, 0.8f};  // by the font's size; measuring each text would take longer than showing it
+  constexpr Vec2 digit{0.6f, 1};  // by the font's size; measuring each text would take longer than showing it
   const Vec2 size = digit * Vec2(float(_text->DrawnText().size()), 1) * _text->FontSize() * Vec2(_lane->WorldScale());
   return {Vec2(_text->GetNode().Position()) - size * 0.5f, size};
 }

@@ -16,8 +16,6 @@ public:
   void SetColor(Color color) { _text->SetColor(color); }
   /// Beside the place of the hit, by pixels.
   void StandAside(Vec2 offset);
-  /// Leaves the fight to be seen where others stand already.
-  void Recede();
   /// About what it covers now, in pixels.
   Rect Area() const;
   /// The clip has played.
@@ -34,7 +32,6 @@ private:
   Handle<AnimationClipPlayer> _animationClipPlayer;
   std::optional<Color> _originalColor;
   bool _isWord = false;
-  float _share = 1;  // of its full size
   Subject<> _subjectComplete;
 
 protected:

@@ -1,6 +1,8 @@
 #include "battle/view/overlay/HpGaugeBar.h"
 
+#include "engine/core/Time.h"
 #include "engine/core/Tween.h"
+#include "engine/ui/Box.h"
 
 void HpGaugeBar::Initialize(const GaugeOwner& owner, bool isFloatingElement, bool smoothMove) {
   SetHp(owner.HpRate);
@@ -21,7 +23,18 @@ void HpGaugeBar::UpdateLevel(int32_t level) {
   if (_level) _level->SetText(std::to_string(level));
 }
 
+Rect HpGaugeBar::Area() const {
+  const Vec2 size = Box::Of(GetNode())->Size() * Vec2(GetNode().Parent()->WorldScale());
+  return {Vec2(GetNode().Position()) - size * 0.5f, size};
+}
+
+void HpGaugeBar::Unfold(bool hasRoom) {
+  constexpr float timesInSecond = 8;
+  GetNode().SetLocalScale(MoveTowards(GetNode().LocalScale().x, hasRoom ? 1 : 0, timesInSecond * Time::Delta()));
+}
+
 void HpGaugeBar::UpdateGauge(float rate, int64_t hp) {
+  _lastChange = Time::Now(Clock::Game);
   EaseTo(rate);
   if (_text) _text->SetText(std::to_string(hp));
   if (_isLast) GetNode().SetAsLastSibling();

@@ -28,6 +28,13 @@ public:
   /// From now on each update brings it in front of its siblings.
   void SetLastSibling() { _isLast = true; }
 
+  /// In pixels, when it has unfolded.
+  Rect Area() const;
+  /// In each frame: it grows a bit where it has room, and shrinks where it has none, until it has gone.
+  void Unfold(bool hasRoom);
+  bool IsUnfolded() const { return GetNode().LocalScale().x > 0.5f; }
+  double LastChange() const { return _lastChange; }
+
   /// At once.
   virtual void SetHp(float rate) { _gauge->SetImmediateValue(rate); }
   void UpdateGauge(float rate, int64_t hp);
@@ -50,5 +57,6 @@ private:
   Handle<Camera> _worldCamera;
   Ref<FloatingElement> _floatingElement;
   bool _isLast = false;
-  int32_t _life = 0;  // counts resets: a death that began before one shows no more
+  double _lastChange = 0;  // of the health, on the game's clock
+  int32_t _life = 0;       // counts resets: a death that began before one shows no more
 };
