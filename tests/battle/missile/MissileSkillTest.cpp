@@ -202,15 +202,19 @@ TEST(MissileSkill, AStreakRaisesTheDamageUntilItBreaks) {
   EXPECT_EQ(range.Hits, (Damages{1000, 1100, 1110, 1120, 1130, 1500, 1500, 1000}));
 }
 
-TEST(MissileSkill, ABonusByChanceRestsAfterItHasWorked) {
+TEST(MissileSkill, ABonusByChanceRestsAfterItHasWorkedOnEachSide) {
   ShootingRange range;
-  range.Give({"DamageUpByProb", 2000, 0, 2});
-  range.Dummy(0, 3);
-  for (double pause : {0.0, 2.0, 0.0, 2.0}) {
-    range.Play(pause);
-    range.FireToItsEnd();
+  for (E_Team team : {E_Team::Player, E_Team::Neutral}) {
+    range.Reset();
+    range.Shooter->SetTeam(team);
+    range.Give({"DamageUpByProb", 2000, 0, 2});
+    range.Dummy(0, 3);
+    for (double pause : {0.0, 2.0, 0.0, 2.0}) {
+      range.Play(pause);
+      range.FireToItsEnd();
+    }
+    EXPECT_EQ(range.Hits, (Damages{1000, 3000, 1000, 3000})) << int(team);
   }
-  EXPECT_EQ(range.Hits, (Damages{1000, 3000, 1000, 3000}));
 }
 
 TEST(MissileSkill, TimedEffectsReachTheTargetOfItsLastHit) {

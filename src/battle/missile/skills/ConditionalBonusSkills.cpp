@@ -136,7 +136,7 @@ class MissileSkillOverlapAttack : public BonusSkill {
 };
 
 /// `SkillValue` thousandths more damage, which fail with the chance of `Param1`. Once they have come true, the side's
-/// next missiles go without for `Param2` ms.
+/// next missiles go without for `Param2` s.
 class MissileSkillDamageUpByProb : public BonusSkill {
   void AddBonuses() override {
     const E_Team team = Parent().MyTeam();

@@ -2,8 +2,6 @@
 
 #include "battle/root/BattleTime.h"
 #include "engine/core/FrameLoop.h"
-#include "master/define/CharacterEnums.h"
-#include "master/define/E_MissileSkillType.h"
 
 void MissileSkillCooltimeManager::Initialize(Handle<Node> owner) {
   _ticking = EveryFrame().Subscribe(owner.get(), [this] {
@@ -12,12 +10,10 @@ void MissileSkillCooltimeManager::Initialize(Handle<Node> owner) {
 }
 
 bool MissileSkillCooltimeManager::Check(E_Team team, E_MissileSkillType type, int32_t cooltime) {
-  return team == E_Team::Neutral || float(cooltime) - Elapsed(team, type) <= 0;
+  return Elapsed(team, type) >= float(cooltime);
 }
 
-void MissileSkillCooltimeManager::Clear(E_Team team, E_MissileSkillType type) {
-  if (team != E_Team::Neutral) Elapsed(team, type) = 0;
-}
+void MissileSkillCooltimeManager::Clear(E_Team team, E_MissileSkillType type) { Elapsed(team, type) = 0; }
 
 float& MissileSkillCooltimeManager::Elapsed(E_Team team, E_MissileSkillType type) {
   for (Waiting& waiting : _entities) {

@@ -1,12 +1,10 @@
 #pragma once
-#include <array>
-
 #include "engine/scene/Node.h"
 
 enum class E_MissileSkillType : int32_t;
 enum class E_Team : int32_t;
 
-/// Lets a whole side wait, in its own time, before its missiles get a skill again. The neutral team never waits.
+/// Lets a whole side wait, in its own time, before its missiles get a skill again.
 class MissileSkillCooltimeManager : public Object {
 public:
   /// Its time runs as long as the owner is there.
