@@ -151,6 +151,8 @@ TEST(LevelTables, PricesThatResetsPayBackDoNotFall) {
     const auto refund = ProjectUtil::Summed(RefundOfLevels(DataPayGroup(group), first, last));
     EXPECT_GE(refund.First()->ItemValue(), paid) << "group " << group << " up to level " << last;
   }
+  for (auto [grade, paid] : {std::pair{1, 3900}, {4, 15600}})
+    EXPECT_GE(App::LevelTable()->Get(1000 + grade)->Sum(39), paid) << "runes of grade " << grade;
   int64_t training = 0;
   for (int32_t level = 1; level <= 200; ++level) training += DataVarkelUpgrade::GetPrice(level);
   EXPECT_GE(training, 469160);
