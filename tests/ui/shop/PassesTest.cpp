@@ -179,15 +179,16 @@ TEST(Adverts, OneClosedEarlyGivesNothingAndAWholeOneDoes) {
   EXPECT_EQ(lent->Level(), 2) << "while it runs";
 }
 
+static void GoToNextBattle(ShopGame& game, TimeSpan way = {}) {
+  const Handle<BattleManager> before = BattleManager::Instance();
+  BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  game.WaitUntil([&] { return before->Phase() == BattlePhase::Left; }, 20, "the way");
+  if (way > TimeSpan()) game.Skip(way);
+  game.WaitUntil([&] { return !before && BattleManager::Instance()->Phase() == BattlePhase::Fighting; }, 20);
+}
+
 TEST(Adverts, ABuffStartedInAWindowFromTheBattleBeforeRunsItsTimeAndNoLonger) {
   ShopGame game(Starts::FirstWorldBattle);
-  const auto goToNextBattle = [&](TimeSpan way) {
-    const Handle<BattleManager> before = BattleManager::Instance();
-    BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
-    game.WaitUntil([&] { return before->Phase() == BattlePhase::Left; }, 20, "the way");
-    if (way > TimeSpan()) game.Skip(way);
-    game.WaitUntil([&] { return !before && BattleManager::Instance()->Phase() == BattlePhase::Fighting; }, 20);
-  };
   const auto buff = [] { return BattleManager::Instance()->BuffManager()->Models()[0]; };
   const auto isLent = [&] {
     return bool(PlaySession::CurrentHero()->DataCharacter()->Abilities().Find(
@@ -195,15 +196,36 @@ TEST(Adverts, ABuffStartedInAWindowFromTheBattleBeforeRunsItsTimeAndNoLonger) {
   };
 
   game.Open<BuffAdsPopup>(BattleManager::Instance()->BuffManager());
-  goToNextBattle({});
+  GoToNextBattle(game);
   game.Tap("buff[0]/start");
   EXPECT_TRUE(isLent());
   game.Back();
   game.Restart();
   EXPECT_TRUE(buff()->IsActive(App::Ntp()->UnixTime()) && isLent());
 
-  goToNextBattle(TimeSpan::FromMinutes(31));
+  GoToNextBattle(game, TimeSpan::FromMinutes(31));
   EXPECT_FALSE(buff()->IsActive(App::Ntp()->UnixTime()) || isLent());
+}
+
+TEST(Adverts, OneThatOutlastsItsBattleCountsInTheNext) {
+  ShopGame game(Starts::FirstWorldBattle);
+  const auto watch = [&](const char* button) {
+    game.TapAndGo(button);
+    game.WaitUntil([] { return bool(Scenes::FindFirst<DeviceSheet>()); }, 20, "the advert");
+    GoToNextBattle(game);
+    game.WaitUntil([] { return !Scenes::FindFirst<DeviceSheet>(); }, 60, "its end");
+    game.Wait(1);
+  };
+  RunningEventPass(4)->Set(5000);
+  game.Await(EventPassPanel::Open(RunningEventPass(4)));
+  watch("steps/0/paid");
+  game.TakeGoods();
+  EXPECT_TRUE(RunningEventPass(4)->IsRewarded(1, 1));
+
+  BattleManager::Instance()->BuffManager()->Models()[1]->AddExp(1);
+  game.Open<BuffAdsPopup>(BattleManager::Instance()->BuffManager());
+  watch("buff[1]/start");
+  EXPECT_TRUE(BattleManager::Instance()->BuffManager()->Models()[1]->IsActive(App::Ntp()->UnixTime()));
 }
 
 TEST(Adverts, ABoostItemStartsTheCoinBonusInPlaceOfOne) {

@@ -117,9 +117,9 @@ Task<> BuffAdsPopup::ShowAsync(Ref<BuffAdsManager> manager) {
 }
 
 Task<> BuffAdsPopup::StartAsync(Handle<BuffAdsPopupItem> row) {
-  const auto buffs = PresentBuffs();
+  Ref<BuffAdsManager> buffs = PresentBuffs();
   if (_isStarting || !buffs) co_return;
-  const auto buff = buffs->GetModel(row->Data()->Key());
+  auto buff = buffs->GetModel(row->Data()->Key());
   if (buff->IsActive(App::Ntp()->UnixTime())) co_return;
   if (!App::Ntp()->IsValid()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime).Forget();
   const auto ticket = TicketOfBuff(*buff);
@@ -129,6 +129,12 @@ Task<> BuffAdsPopup::StartAsync(Handle<BuffAdsPopupItem> row) {
   if (!BuffAdsPopupItem::IsFree(*buff) &&
       !co_await New<PayUseCase>(PlaySession::CurrentUser())->PayAsync(E_PayType::Ads, 1)) {
     co_return;
+  }
+  // The advert may have outlasted its battle.
+  const auto present = PresentBuffs();
+  if (const auto same = present ? present->GetModel(buff->Key()) : nullptr) {
+    buffs = present;
+    buff = same;
   }
   App::Sound()->PlaySe("se_equip");
   buffs->Activate(buff, ticket);
