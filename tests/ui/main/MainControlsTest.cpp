@@ -367,7 +367,7 @@ TEST(SupporterButtons, ComeAndGoWithTheirSupporter) {
 
 TEST(EventButtons, OfferTheRunningPasses) {
   MainScreen game(Starts::LateBattle);
-  auto selecting = EventSelection::ShowEventPassSelect(BattleUI::Instance());
+  auto selecting = EventSelection::ShowEventPassSelect();
   game.Settle();
   auto pass = game.Battle().EventPassManager()->GetAll().Find([](auto& running) {
     return running->IsReady() && running->Model()->Data()->EventPassType() != E_EventPassType::UserLevel;

@@ -38,6 +38,7 @@
 #include "tools/testplayer/TestPlayer.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/side/SideMenu.h"
 #include "ui/shop/ShopGame.h"
 #include "ui/shop/passes/AdsBuffButton.h"
 #include "ui/shop/passes/BuffAdsPopup.h"
@@ -48,6 +49,14 @@
 namespace {
 Ref<UserEventPassModel> RunningEventPass(int32_t key) {
   return BattleManager::Instance()->EventPassManager()->Get(key)->Model();
+}
+
+void GoToNextBattle(ShopGame& game, TimeSpan way = {}) {
+  const Handle<BattleManager> before = BattleManager::Instance();
+  BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  game.WaitUntil([&] { return before->Phase() == BattlePhase::Left; }, 20, "the way");
+  if (way > TimeSpan()) game.Skip(way);
+  game.WaitUntil([&] { return !before && BattleManager::Instance()->Phase() == BattlePhase::Fighting; }, 20);
 }
 }  // namespace
 
@@ -79,6 +88,18 @@ TEST(EventPassWindow, AStepIsClaimedOnceAndPaidLinesWantTheirOwnPass) {
   game.Restart();
   EXPECT_EQ(game.User().Gem(), gems + 60);
   EXPECT_TRUE(RunningEventPass(1)->IsRewarded(1, 0) && RunningEventPass(1)->IsRewarded(1, 1));
+}
+
+TEST(EventPassWindow, APassFromAListThatWasLeftOpenIsThatOfThePresentBattle) {
+  ShopGame game(Starts::FirstWorldBattle);
+  BattleUI::Instance()->Side(SideEntry::EventPass).Button()->Click();
+  game.Settle();
+  GoToNextBattle(game);
+  RunningEventPass(1)->Set(100);
+  game.Tap(RunningEventPass(1)->Data()->Name());
+  game.Tap("steps/0/free");
+  game.TakeGoods();
+  EXPECT_TRUE(RunningEventPass(1)->IsRewarded(1, 0));
 }
 
 TEST(EventPassWindow, TheTestPlayerTakesEveryFreeStepOfTheGrowthPass) {

@@ -53,20 +53,21 @@ void MarkEventButtons(const BattleUI& ui, bool isNew) {
   ui.Side(SideEntry::EventShortcut).SetNew(isNew);
 }
 
-Task<> OpenPassAsync(Handle<BattleUI> ui, Ref<UserEventPassModel> pass) {
-  App::NewFlag()->AddEventNew(pass->Key());
-  EventSelection::CheckEventNew(*ui);
+/// That of the present battle, which may have begun while the player was choosing.
+Task<> OpenPassAsync(int32_t key) {
+  const BattleUI& ui = *BattleUI::Instance();
+  App::NewFlag()->AddEventNew(key);
+  EventSelection::CheckEventNew(ui);
   const Connecting sign;
-  co_await EventPassPanel::Open(pass);
+  co_await EventPassPanel::Open(ui.Battle()->EventPassManager()->Get(key)->Model());
 }
 
 }  // namespace
 
 void EventSelection::Wire(BattleUI& ui) {
-  auto select = [ui = Handle<BattleUI>(&ui)] { return ShowEventPassSelect(ui); };
   bool isInMenu = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowMenuInEventButton) == 1;
-  ui.Side(SideEntry::EventPass).Wire(select).SetOffered(isInMenu);
-  ui.Side(SideEntry::EventShortcut).Wire(select).SetOffered(IsExistEvent(ui));
+  ui.Side(SideEntry::EventPass).Wire(ShowEventPassSelect).SetOffered(isInMenu);
+  ui.Side(SideEntry::EventShortcut).Wire(ShowEventPassSelect).SetOffered(IsExistEvent(ui));
 }
 
 bool EventSelection::IsExistEvent(const BattleUI& ui) {
@@ -78,10 +79,11 @@ void EventSelection::CheckEventNew(const BattleUI& ui) {
       ui, ui.Battle()->EventPassManager()->GetAll().Find(IsNewPass) || OpenChallenges(ui).Find(IsNewChallenge));
 }
 
-Task<> EventSelection::ShowEventPassSelect(Handle<BattleUI> ui) {
-  auto passes = OfferedPasses(*ui);
-  auto challenges = OpenChallenges(*ui);
-  MarkEventButtons(*ui, false);
+Task<> EventSelection::ShowEventPassSelect() {
+  const BattleUI& ui = *BattleUI::Instance();
+  auto passes = OfferedPasses(ui);
+  auto challenges = OpenChallenges(ui);
+  MarkEventButtons(ui, false);
 
   const auto signs = co_await App::Loader()->LoadAsync<SpriteAtlas>("SpriteAtlas/EventPassIcon");
   auto signOf = [&](const std::string& name) { return signs ? signs->Find(name) : nullptr; };
@@ -98,6 +100,6 @@ Task<> EventSelection::ShowEventPassSelect(Handle<BattleUI> ui) {
 
   int32_t row = co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::EventSelectPopupTitle), rows, -1);
   if (row < 0) co_return;
-  if (row < passes.Count()) co_return co_await OpenPassAsync(ui, passes[row]->Model());
+  if (row < passes.Count()) co_return co_await OpenPassAsync(passes[row]->Model()->Key());
   co_await DungeonMenu::ShowChallengeTower(challenges[row - passes.Count()]);
 }

@@ -9,5 +9,5 @@ struct EventSelection {
   static bool IsExistEvent(const BattleUI& ui);
   /// Marks the buttons while there is a limited pass that was never opened, or a challenge that was never played.
   static void CheckEventNew(const BattleUI& ui);
-  static Task<> ShowEventPassSelect(Handle<BattleUI> ui);
+  static Task<> ShowEventPassSelect();
 };
