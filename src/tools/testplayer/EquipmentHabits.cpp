@@ -154,7 +154,7 @@ void LearnEquipment(TestPlayer& player) {
   player.Add([](TestPlayer& player) { return player.Tap("closeBox"); });
   // The advice after a defeat, which the back key leaves open: the habits below follow it anyway.
   player.Add([](TestPlayer& player) { return player.Sees("window/gacha") && player.Tap("window/close"); });
-  player.Add({"gear", 10, GearKeeper()});
+  player.Add({.Name = "gear", .Seconds = 10, .Follow = GearKeeper(), .Place = "pet1"});
   player.Add({.Name = "forge", .Seconds = 3600, .Follow = VisitTheForge, .Share = 0.05, .Place = "pet1"});
   player.Add({.Name = "fusion", .Seconds = 600, .Follow = FuseTheSpares, .Sign = "fusionTab/new", .Place = "modes"});
 }
