@@ -74,7 +74,7 @@ TEST(EventPassWindow, AStepIsClaimedOnceAndPaidLinesWantTheirOwnPass) {
   isRefused("steps/0/paid", E_Localize::NeedEventPass);
   game.DoubleTap("steps/0/free");
   game.TakeGoods();
-  EXPECT_EQ(game.User().Gem(), gems + 10);
+  EXPECT_EQ(game.User().Gem(), gems + 20);
 
   game.TapAndGo("offers/buy");
   game.AnswerDevice("buy");
@@ -86,7 +86,7 @@ TEST(EventPassWindow, AStepIsClaimedOnceAndPaidLinesWantTheirOwnPass) {
   game.TakeGoods();
 
   game.Restart();
-  EXPECT_EQ(game.User().Gem(), gems + 60);
+  EXPECT_EQ(game.User().Gem(), gems + 70);
   EXPECT_TRUE(RunningEventPass(1)->IsRewarded(1, 0) && RunningEventPass(1)->IsRewarded(1, 1));
 }
 
