@@ -13,6 +13,7 @@
 #include "engine/net/Network.h"
 #include "master/define/E_Mission.h"
 #include "master/shop/RecoveryMaster.h"
+#include "master/text/Localize.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/modes/dungeon/StartConfirmPopups.h"
@@ -140,6 +141,9 @@ TEST(Dungeons, ASweepTakesOneEntryAndOneItemAndOnlyOfALevelThatWasPlayed) {
     game.OpenMode(title);
     if (prize != 0) EXPECT_EQ(game.TextOf("rewards/name"), "Hero Crest");
     EXPECT_FALSE(game.Find("sweep")->Get<Button>()->IsInteractable());
+    game.Tap("needs");
+    EXPECT_TRUE(game.Shows(Localize::Get("SweepNeeds")));
+    game.Back();
     game.Tap("lower");
     game.DoubleTap("sweep");
     game.WaitUntil([&] { return game.Ui().Panel()->IsShowRewardPanel(); }, 10, "the rewards");
@@ -225,6 +229,12 @@ TEST(Dungeons, ABattleThatIsGivenUpOrKilledHasCostItsEntryAndOpensNoLevel) {
     };
 
     enter();
+    game.Tap("pause");
+    game.Tap("giveUp");
+    EXPECT_TRUE(game.Shows(Localize::Get("BattleQuitConfirm") + "\n" + Localize::Get("BattleQuitEntry")));
+    game.Tap("no");
+    game.Tap("pauseView/resume");
+    game.Wait(0.5);
     game.GiveUp();
     EXPECT_EQ(entries(), before - 1);
     if (game.Shows("levels")) game.Back();

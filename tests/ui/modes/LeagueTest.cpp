@@ -21,6 +21,7 @@
 #include "master/define/E_TIMESTAMP.h"
 #include "master/define/StageEnums.h"
 #include "master/mode/PvpLeagueMaster.h"
+#include "master/text/Localize.h"
 #include "services/Services.h"
 #include "tools/testplayer/TestPlayer.h"
 #include "ui/main/PanelManager.h"
@@ -69,6 +70,9 @@ TEST(LeaguePanel, AloneTheListSaysSoAndTheWeekTurnsWhileItShows) {
   game.Tap("leagueTab");
   game.Calm();
   EXPECT_TRUE(game.Shows("nobody"));
+  game.Tap("refresh");
+  game.WaitUntil([&] { return game.Shows(Localize::Get("LeagueNobodyNew")); }, 10, "an answer");
+  game.Back();
   const std::string season = game.TextOf("season");
 
   const DateTime monday = NextLeagueMonday();

@@ -18,6 +18,11 @@
 
 namespace {
 constexpr float PauseFadeSeconds = 0.2f;
+
+bool HasCostAnEntry(E_WorldType mode) {
+  return mode == E_WorldType::FarmingDungeon || mode == E_WorldType::Dungeon || mode == E_WorldType::Defence ||
+         mode == E_WorldType::NoDieBoss;
+}
 }  // namespace
 
 void BattlePauseView::VisitFields(FieldVisitor& visitor) {
@@ -67,8 +72,9 @@ Task<> BattlePauseView::GiveUpAsync() {
   if (!_flagShow) co_return;
   const DataWorld& world = *BattleManager::Instance()->DataWorld();
   const bool isHard = world.WorldType() == E_WorldType::Normal && world.Difficulty() > 0;
-  auto question = isHard ? E_Localize::BattleQuitConfirmDifficulty : E_Localize::BattleQuitConfirm;
-  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), Localize::Get(question))) co_return;
+  auto question = Localize::Get(isHard ? E_Localize::BattleQuitConfirmDifficulty : E_Localize::BattleQuitConfirm);
+  if (HasCostAnEntry(world.WorldType())) question += "\n" + Localize::Get("BattleQuitEntry");
+  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), question)) co_return;
   co_await HideAsync();
   co_await IScreenMoves::Current().GiveUpAsync();
 }

@@ -1,8 +1,11 @@
 #include "ui/modes/dungeon/EntryViews.h"
 
+#include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "domain/data/social/DataRank.h"
 #include "engine/core/Format.h"
+#include "framework/ui/ButtonClickEventHelper.h"
+#include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
@@ -23,12 +26,17 @@ void TicketButtons::UpdateView(const ModeTickets& tickets) {
   _buttonRoot->SetActive(!tickets.IsAdvertOffered());
 }
 
-void FastClearButton::Awake() { UIExtension::LoadIcon(_fastIcon, FastClear::Item()->Data()); }
+void FastClearButton::Awake() {
+  UIExtension::LoadIcon(_fastIcon, FastClear::Item()->Data());
+  ButtonClickEventHelper::OnClickEvent(_needs).Subscribe(
+      this, [] { return PopupExtension::ShowOk(App::Popup(), "SweepNeeds"); });
+}
 
 void FastClearButton::UpdateView(bool isAllowed) {
   const int64_t held = FastClear::Item()->Count();
   UIExtension::Set(_fastTicketCount, Format("{0}/{1}", held, 1));
   _fastStart->SetInteractable(isAllowed && held > 0);
+  UIExtension::SetActive(_needs, !_fastStart->IsInteractable());
 }
 
 void SeasonRecordView::Initialize(const std::string& score, bool showsRank) {

@@ -29,13 +29,13 @@ public:
 
 /// Its piece is `ButtonSweep`.
 class FastClearButton : public Component {
-  Handle<::Button> _fastStart;
+  Handle<::Button> _fastStart, _needs;
   Handle<Image> _fastIcon;
   Handle<Text> _fastTicketCount;
-  FIELDS(_fastStart, _fastIcon, _fastTicketCount)
+  FIELDS(_fastStart, _needs, _fastIcon, _fastTicketCount)
 
 public:
-  /// It can be pressed where the mode allows it, and the player has the item.
+  /// It can be pressed where the mode allows it, and the player has the item. Otherwise a touch tells what it needs.
   void UpdateView(bool isAllowed);
   const Handle<::Button>& Button() const { return _fastStart; }
 

@@ -175,6 +175,8 @@ Task<> LeaguePanel::RefreshAsync() {
     TellLeagueObstacle(E_Localize::InvalidPvpBattleCount);
   } else if (auto opponents = co_await _week->RefreshAsync()) {
     UpdatePvpTargets(opponents);
+  } else {
+    PopupExtension::ShowOk(App::Popup(), "LeagueNobodyNew").Forget();
   }
   ShowTimes();
 }
