@@ -13,6 +13,7 @@
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
+#include "domain/data/hero/DataCharacterHero.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
@@ -339,6 +340,17 @@ TEST(Minds, TheHeroWalksAroundWhatHidesItsFoeUnlessThePlayerForbidsIt) {
     EXPECT_EQ(field.Enemies(), staysPut ? 1 : 0);
     EXPECT_EQ(Distance(field.Hero()->Position(), field.Middle) < 0.1f, staysPut);
   }
+}
+
+TEST(Minds, ALeagueOpponentComesNearAlsoWhereThePlayerForbidsItsOwnHeroTo) {
+  MindField field;
+  OptionSaveData::Instance()->DisableAutoMove = true;
+  auto team = field->NeutralManager();
+  auto opponent =
+      field.Run(team->CreateHeroAsync(DataCharacterHero::CreateHeroForIcon(11), field.Middle + Forward * 6.0f));
+  team->Start();
+  field.Play(2);
+  EXPECT_LT(Distance(opponent->Position(), field.Middle), 3);
 }
 
 TEST(Minds, AHeroWhoIsPinnedAtTheEdgeLeadsTheFightBackToTheMiddleUnlessThePlayerForbidsIt) {

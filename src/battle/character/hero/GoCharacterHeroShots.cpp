@@ -96,7 +96,7 @@ float GoCharacterHero::GetDistanceTarget(Handle<GoCharacterBase> target) const {
 }
 
 float GoCharacterHero::AttackRange() const {
-  if (OptionSaveData::Instance()->DisableAutoMove) return OutOfAnyReach;
+  if (_myTeam == E_Team::Player && OptionSaveData::Instance()->DisableAutoMove) return OutOfAnyReach;
   return DataCharacterExtension::ConvertIntToDistance(_dataHero->DataEquipWeapon()->WeaponMaster()->AttackDistance);
 }
 
