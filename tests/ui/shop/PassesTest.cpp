@@ -200,14 +200,6 @@ TEST(Adverts, OneClosedEarlyGivesNothingAndAWholeOneDoes) {
   EXPECT_EQ(lent->Level(), 2) << "while it runs";
 }
 
-static void GoToNextBattle(ShopGame& game, TimeSpan way = {}) {
-  const Handle<BattleManager> before = BattleManager::Instance();
-  BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
-  game.WaitUntil([&] { return before->Phase() == BattlePhase::Left; }, 20, "the way");
-  if (way > TimeSpan()) game.Skip(way);
-  game.WaitUntil([&] { return !before && BattleManager::Instance()->Phase() == BattlePhase::Fighting; }, 20);
-}
-
 TEST(Adverts, ABuffStartedInAWindowFromTheBattleBeforeRunsItsTimeAndNoLonger) {
   ShopGame game(Starts::FirstWorldBattle);
   const auto buff = [] { return BattleManager::Instance()->BuffManager()->Models()[0]; };
