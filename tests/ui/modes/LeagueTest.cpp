@@ -6,6 +6,7 @@
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/stage/teams/NeutralManager.h"
 #include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
+#include "domain/cloud/ranking/Ranker.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/league/MyScore.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
@@ -180,19 +181,26 @@ TEST(LeaguePanel, ARisenScorePaysForOneLeague) {
   EXPECT_EQ(wealth(), before + 2 * prize);
 }
 
-TEST(LeaguePanel, PointsThatOnlyTheCloudHasHeardOfStillPayForTheNextLeague) {
+TEST(LeaguePanel, BattlesOfWhichOnlyTheCloudHasHeardStillPayForEachLeague) {
   ModeGame game;
   DrawTeams({[](auto&) {}, [](auto&) {}});
   Challenge(game, 0);
   const int32_t gems = game.User().Gem();
   game.Await(New<UserPvpUseCase>()->SetPvpScoreAsync(game.Battle().SceneParam()->PvpData, PvpResult::Win,
                                                      PvpLeagueMaster::GetList().First()->NextLeague));
+  // Another one was won on the player's other device.
+  const auto cloud = New<DB_PvpScoreUseCase>();
+  const auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
+  const auto score = game.Await(cloud->GetPvpScoreAsync(Ranker::Uid(), year, week));
+  score->AddResult("elsewhere", 0, 1);
+  score->SetResult("elsewhere", PvpResult::Win, PvpLeagueMaster::GetList()[1]->NextLeague, 1);
+  ASSERT_TRUE(game.Await(cloud->SetPvpScoreAsync(Ranker::Uid(), year, week, score->dto())));
   game.Kill();
   EXPECT_EQ(game.User().Gem(), gems);
 
   Challenge(game, 1);
   const int32_t paid = game.User().Gem();
-  EXPECT_GT(paid, gems);
+  EXPECT_EQ(paid, gems + 30 + 60);
   game.FightOut(E_WorldType::League, "leaguePanel/opponent");
   EXPECT_EQ(game.User().Gem(), paid);
 }

@@ -35,6 +35,18 @@ int32_t BattlesAllowed() {
   return (day + std::max(0, day - friday) * more) * DB_PvpUserUseCase::OpponentsOfADraw();
 }
 
+/// The cloud may know of battles of which the save knows nothing, as they were fought on another device or ended by a
+/// kill. So the leagues that they have led to are still owed.
+void PayForBattlesBeyond(int32_t known, const MyScore& score) {
+  if (!score.cache()) return;
+  int32_t total = 0;
+  for (auto& battle : score.cache()->Results()) {
+    const int32_t before = std::max(total, known);
+    total += battle->score;
+    if (total > before) UserPvpModel::GrantLeagueUp(before, total);
+  }
+}
+
 void SaveLeague() { IBattleProgress::Current().SaveInPassing().Forget(); }
 }  // namespace
 
@@ -141,8 +153,7 @@ bool LeagueWeek::HasBattleLeft() const {
 Task<bool> LeagueWeek::BeginBattleAsync(Ref<DataPvpBattleEntity> opponent, int32_t difficulty) {
   const int32_t known = _model->GetMyScore(_year, _week)->score();
   const bool begins = co_await _league->SetReadyBattle(_model, opponent, difficulty);
-  // The cloud may know of points that a kill has kept from this device, and so of a reward that is still owed.
-  UserPvpModel::GrantLeagueUp(known, _model->GetMyScore(_year, _week)->score());
+  PayForBattlesBeyond(known, *_model->GetMyScore(_year, _week));
   if (!begins) {
     SaveLeague();
     co_return false;
