@@ -127,8 +127,10 @@ TEST(Drops, ACoinLandsNearbyAndReachesTheHeroOnceHoweverOftenItIsSent) {
       auto drop = field.Drops().DropCoin(place);
       field.Play(0.9);
       EXPECT_LT(DistanceXZ(drop->GetNode().Position(), place), 1.5f);
-      field.Drops().MoveToPlayerOnce();
-      Gather(field);
+      for (int32_t magnet = 0; magnet < 20; ++magnet) {
+        field.Drops().MoveToPlayerOnce();
+        field.Play(0.2);
+      }
       ASSERT_EQ(*picked, coin);
       ASSERT_EQ(*complete, coin);
     }
