@@ -128,15 +128,14 @@ void BattleReactions::Resume() const {
 }
 
 void BattleReactions::WatchPlayer() {
-  auto skills = _ui->Tabs().Find<SkillPanel>();
-  skills->OnChangeSkill().Subscribe(Screen(), [this](Ref<UserMainSkillModel> added, Ref<UserMainSkillModel> removed) {
-    ChangeSkill(added, removed);
-  });
+  SkillPanel::OnChangeSkill().Subscribe(
+      Screen(),
+      [this](Ref<UserMainSkillModel> added, Ref<UserMainSkillModel> removed) { ChangeSkill(added, removed); });
   auto renew = [this](Ref<UserMainSkillModel> skill) {
     if (UserMainSkillUseCase::IsEquipMainSkill(*User(), *Character(), *skill)) ChangeSkill(skill, skill);
   };
   _battle->OnSkillAwaken().Subscribe(Screen(), renew);
-  skills->OnSkillUpdate().Subscribe(Screen(), renew);
+  SkillPanel::OnSkillUpdate().Subscribe(Screen(), renew);
   User()->OnSeasonBestStage().Subscribe(Screen(), [this](Ref<UserBestStage> season, Ref<UserBestStage> difficulty) {
     ReportBestStage(season, difficulty);
   });

@@ -99,13 +99,12 @@ Task<> SkillPanel::OpenFromListAsync(Skill skill) {
 
 Task<> SkillPanel::ShowDetailPopup(Skill skill) {
   if (_isDetailOpen) co_return;
-  const Handle<SkillPanel> self = this;
   std::optional<FlagScope> open(std::in_place, _isDetailOpen);
   const auto [isChanged, wish] = co_await OpenWindow<SkillDetailPopup>(skill);
   open.reset();
 
-  if (wish == SkillDetailPopup::Wish::Equip) co_await self->SelectSlotAsync(skill);
-  if (!self) co_return;
+  // The hero gets it also where the panel has gone with its battle.
+  if (wish == SkillDetailPopup::Wish::Equip) co_await SelectSlotAsync(skill);
   if (wish == SkillDetailPopup::Wish::UnEquip) UnEquip(skill);
   if (isChanged) {
     ApplyToHero(EquippedInListOrder());
@@ -117,12 +116,11 @@ Task<> SkillPanel::ShowDetailPopup(Skill skill) {
 }
 
 Task<> SkillPanel::SelectSlotAsync(Skill skill) {
-  const Handle<SkillPanel> self = this;
   auto hero = PlaySession::CurrentHero()->DataCharacter();
   const Skills before = Slots();
   const int32_t slot = co_await OpenWindow<ActiveSkillSelectSlotPopup>(before, hero->GetMainSkillSlotCount(_group),
                                                                        hero->GetMainSkillSlotMaxCount(_group));
-  if (slot < 0 || !self) co_return;
+  if (slot < 0) co_return;
   if (skill->Data()->SlotType() != _group) {
     co_return PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_UNKNOWN).Forget();
   }

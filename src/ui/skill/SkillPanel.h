@@ -24,10 +24,11 @@ public:
   /// Fills it from the stores, and shows it.
   Task<> OpenAsync();
 
+  // From whichever panel: its windows may stay open when the next battle has begun, with a panel of its own.
   /// The skill that was put into a slot, and the one that has left it; either may be null.
-  Observable<Skill, Skill>& OnChangeSkill() { return _subjectChangeSkill; }
+  static Observable<Skill, Skill>& OnChangeSkill() { return _subjectChangeSkill; }
   /// Its level or awakening has changed.
-  Observable<Skill>& OnSkillUpdate() { return _subjectSkillUpdate; }
+  static Observable<Skill>& OnSkillUpdate() { return _subjectSkillUpdate; }
 
 protected:
   Task<> OnShowAsync() override;
@@ -54,8 +55,8 @@ private:
   Skills _skills;
   E_MainSkillSlot _group = E_MainSkillSlot::Attack;
   bool _isDetailOpen = false;
-  Subject<Skill, Skill> _subjectChangeSkill;
-  Subject<Skill> _subjectSkillUpdate;
+  static inline Subject<Skill, Skill> _subjectChangeSkill;
+  static inline Subject<Skill> _subjectSkillUpdate;
 
   Handle<SkillListView> _listView;
   Handle<SkillPanelEquipView> _equipView;

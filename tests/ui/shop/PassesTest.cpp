@@ -1,5 +1,4 @@
-#include "app/flow/BattleFlow.h"
-#include "app/flow/ending/SceneMoves.h"
+#include "app/flow/NextBattle.h"
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "battle/missions/EventPassHandler.h"
@@ -49,14 +48,6 @@
 namespace {
 Ref<UserEventPassModel> RunningEventPass(int32_t key) {
   return BattleManager::Instance()->EventPassManager()->Get(key)->Model();
-}
-
-void GoToNextBattle(ShopGame& game, TimeSpan way = {}) {
-  const Handle<BattleManager> before = BattleManager::Instance();
-  BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
-  game.WaitUntil([&] { return before->Phase() == BattlePhase::Left; }, 20, "the way");
-  if (way > TimeSpan()) game.Skip(way);
-  game.WaitUntil([&] { return !before && BattleManager::Instance()->Phase() == BattlePhase::Fighting; }, 20);
 }
 }  // namespace
 

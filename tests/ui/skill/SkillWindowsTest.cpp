@@ -1,4 +1,5 @@
 #include "app/flow/BattleGame.h"
+#include "app/flow/NextBattle.h"
 #include "base/App.h"
 #include "battle/skill/HeroSkillManager.h"
 #include "battle/skill/active/ActiveSkillRow.h"
@@ -88,6 +89,25 @@ TEST(SkillTab, ALearnedSkillTakesTheSlotOfAnotherAlsoOnTheField) {
   game.Tap("unequip");
   game.Restart();
   EXPECT_EQ(AttackSlots(), (std::vector{0, burningStrikes}));
+}
+
+TEST(SkillTab, AWindowThatWasLeftOpenServesTheNextBattle) {
+  BattleGame game(Starts::FirstWorldBattle);
+  StoredSkills()->Add(burningStrikes, 3);
+  OpenSkillTab(game);
+  game.Tap("slots/slot[0]/skill");
+  GoToNextBattle(game);
+  game.Tap("unequip");
+  EXPECT_EQ(AttackSlots(), (std::vector{0, bladeStorm}));
+  EXPECT_FALSE(FieldSkill(quickHands));
+
+  OpenSkillTab(game);
+  TapListed(game, burningStrikes);
+  GoToNextBattle(game);
+  game.Tap("equip");
+  game.Tap("slots/slot[0]/skill");
+  EXPECT_EQ(AttackSlots(), (std::vector{burningStrikes, bladeStorm}));
+  EXPECT_TRUE(FieldSkill(burningStrikes));
 }
 
 TEST(SkillTab, GrowthReachesTheFieldAtOnceButOnlyForEquippedSkills) {

@@ -53,13 +53,11 @@ void MarkEventButtons(const BattleUI& ui, bool isNew) {
   ui.Side(SideEntry::EventShortcut).SetNew(isNew);
 }
 
-/// That of the present battle, which may have begun while the player was choosing.
-Task<> OpenPassAsync(int32_t key) {
-  const BattleUI& ui = *BattleUI::Instance();
-  App::NewFlag()->AddEventNew(key);
-  EventSelection::CheckEventNew(ui);
+Task<> OpenPassAsync(Ref<UserEventPassModel> pass) {
+  App::NewFlag()->AddEventNew(pass->Key());
+  EventSelection::CheckEventNew(*BattleUI::Instance());  // which may be another by now
   const Connecting sign;
-  co_await EventPassPanel::Open(ui.Battle()->EventPassManager()->Get(key)->Model());
+  co_await EventPassPanel::Open(pass);
 }
 
 }  // namespace
@@ -100,6 +98,6 @@ Task<> EventSelection::ShowEventPassSelect() {
 
   int32_t row = co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::EventSelectPopupTitle), rows, -1);
   if (row < 0) co_return;
-  if (row < passes.Count()) co_return co_await OpenPassAsync(passes[row]->Model()->Key());
+  if (row < passes.Count()) co_return co_await OpenPassAsync(passes[row]->Model());
   co_await DungeonMenu::ShowChallengeTower(challenges[row - passes.Count()]);
 }
