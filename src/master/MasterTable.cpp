@@ -99,6 +99,11 @@ MasterTable& MasterTable::ButNamed(const char* field, std::vector<ColumnOfRows> 
   return *this;
 }
 
+MasterTable& MasterTable::Needed() {
+  for (MasterReference& reference : LastAdded()) reference.IsNeeded = true;
+  return *this;
+}
+
 MasterTable& MasterTable::Or(Fields words) {
   for (MasterReference& reference : LastAdded()) reference.Words.assign(words.begin(), words.end());
   return *this;
@@ -196,16 +201,23 @@ MasterTable& MasterTable::Reward(const char* kind, const char* id) {
       .Member<E_ItemType>({kind})
       .Where(kind, {"Item"})
       .Row("ItemMaster", {id})
+      .Needed()
       .Where(kind, {"Equip"})
       .Row("EquipMaster", {id})
+      .Needed()
       .Where(kind, {"Skill"})
       .Row("MainSkillMaster.Key", {id})
+      .Needed()
       .Where(kind, {"Character"})
       .Row("HeroMaster", {id})
+      .Needed()
       .Where(kind, {"Pet"})
       .Row("PetMaster", {id})
+      .Needed()
       .Where(kind, {"MonthlyFee"})
       .Row("MonthlyFeeMaster", {id})
+      .Needed()
       .Where(kind, {"Treasure"})
-      .Row("TreasureGroupMaster.GroupKey", {id});
+      .Row("TreasureGroupMaster.GroupKey", {id})
+      .Needed();
 }

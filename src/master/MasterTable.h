@@ -57,6 +57,7 @@ struct MasterReference {
   /// Beginnings that may stand before the name of a row of `Target`, in a field of members.
   std::vector<std::string> Prefixes = {};
   std::string OtherTarget = {};           ///< Not empty: where the row may stand instead.
+  bool IsNeeded = false;                  ///< Naming nothing is wrong, too.
   bool IsHeld = false;                    ///< The row is an item of the inventory, and no currency.
   std::vector<std::string> Endings = {};  ///< Not empty: names a row with "_" and each of these behind the value.
   bool IsList = false;                    ///< Several names, with "/" between them.
@@ -141,7 +142,7 @@ public:
   MasterTable& Color(Fields fields) { return Add(MasterReference::Kind::Color, "*", fields); }
   MasterTable& Date(Fields fields) { return Add(MasterReference::Kind::Date, "*", fields); }
   MasterTable& Number(Fields fields) { return Add(MasterReference::Kind::Number, "*", fields); }
-  MasterTable& Filled(Fields fields) { return Add(MasterReference::Kind::Filled, "*", fields); }
+  MasterTable& Filled(Fields fields) { return Add(MasterReference::Kind::Filled, "*", fields).Needed(); }
   /// Words of the rows' own: those with the same one belong together.
   MasterTable& Free(Fields fields) { return Add(MasterReference::Kind::Free, "*", fields); }
   /// What nothing reads in these rows, though in others.
@@ -182,6 +183,9 @@ public:
   /// And not to those whose field is named by the last of these columns. Of its table only the rows count that the
   /// column before names.
   MasterTable& ButNamed(const char* field, std::vector<ColumnOfRows> way);
+
+  /// The line before names something in each of its rows.
+  MasterTable& Needed();
 
   // What else the line before allows.
   /// Words that name nothing: "None".

@@ -21,6 +21,8 @@ void Tables::AddAbilities() {
       .Text("*_Desc", {"Name"})
       .OptionalText("*_Desc", {"Name"})
       .Text("*", {"DescKey", "DescPointKey"})
+      .With("DescPointKey", {"DescPointMultiply"})
+      .With("DescPointMultiply", {"DescPointKey"})
       .Sprite("AbilityIcon/*", {"Icon"})
       .Where("RandomAbilityType", {"1", "2", "3"})
       .Row("EquipSkillTableMaster.TargetId", {"id"})
@@ -46,7 +48,7 @@ void Tables::AddAbilities() {
       .Where("SkillType", {"Missile"})
       .Row("MissilePropertyMaster.SkillId", {"SkillId"});
 
-  Add<&EquipSkillTableMaster::id>().Named({"GroupKey"}).Row("EquipSkillMaster", {"TargetId"});
+  Add<&EquipSkillTableMaster::id>().Named({"GroupKey"}).Row("EquipSkillMaster", {"TargetId"}).Needed();
   Add<&EquipSkillTreeMaster::Key>().Named({"Key"}).Row("EquipSkillTableMaster.GroupKey", {"Grade#"});
 
   Add<&RandomAbilityLevelTableMaster::Id>()
@@ -61,7 +63,8 @@ void Tables::AddAbilities() {
       .Row("EquipSkillMaster", {"ConditionValue", "ConditionValue2"})
       .Unless("ConditionType", {"AbilityMaxLevel", "HasSkill", "AscendBestWorld"})
       .Unread({"ConditionValue2"})
-      .Row("EquipSkillMaster", {"EquipSkill"});
+      .Row("EquipSkillMaster", {"EquipSkill"})
+      .Needed();
 
   Add<&LabAbilityMaster::id>()
       .Need("GroupId", {"1"})
@@ -72,6 +75,7 @@ void Tables::AddAbilities() {
       .Text("LabName_*", {"id"})
       .Text("LabDesc_*", {"id"})
       .Sprite("LabAbilityIcon/*", {"Icon"})
+      .Filled({"AppyType", "EquipSkillId"})
       .Member<E_LabApplyType>({"AppyType"})
       .Row("EquipSkillMaster", {"EquipSkillId"})
       .Row("PayMaster", {"PayId"});

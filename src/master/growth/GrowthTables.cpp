@@ -18,14 +18,18 @@ void Tables::AddGrowth() {
       .Need("GroupKey", {"100", "101", "4001..4004", "5001..5004"})
       .Where("GroupKey", {"101"})
       .Row("EquipSkillTableMaster.GroupKey", {"Custom1"});
-  Add<&UnionLevelTableMaster::Key>().Named({"Key"}).NeedEach<E_UnionTable>(
-      "Key", {"ActiveSkillLevel", "WorldLevel", "WorldLevelBoss", "AscendUpgradePrice", "AscendUpgradePriceAdd",
-              "VarkelUpgradePriceAdd", "EquipOverLevelPrice", "EquipOverLevelProb", "GachaLevel", "UserLevel",
-              "EventPassAscendPoint"});  // nothing reads these
+  Add<&UnionLevelTableMaster::Key>()
+      .Filled({"MaxLevel", "PowRate"})
+      .Named({"Key"})
+      .NeedEach<E_UnionTable>(
+          "Key", {"ActiveSkillLevel", "WorldLevel", "WorldLevelBoss", "AscendUpgradePrice", "AscendUpgradePriceAdd",
+                  "VarkelUpgradePriceAdd", "EquipOverLevelPrice", "EquipOverLevelProb", "GachaLevel", "UserLevel",
+                  "EventPassAscendPoint"});  // nothing reads these
 
   Add<&AccountSkillMaster::id>()
       .Named({"GroupId"})
       .OneOf({"Coin", "Energy", "AscendPoint", "PatrolFast", "RemoveAds", "EquipSkill"}, {"SkillType"})  // have effects
+      .Needed()
       .Unless("SkillType", {"EquipSkill"})
       .Text("AccountSkill_*", {"SkillType"})
       .Where("SkillType", {"EquipSkill"})
@@ -33,21 +37,27 @@ void Tables::AddGrowth() {
       .Where("SkillType", {"RemoveAds"})  // on or off
       .Unread({"SkillValue", "DescPointMultiply"});
 
-  Add<&VarkelUpgradeMaster::id>().Sprite("VarkelUpgradeIcon/*", {"Icon"}).Row("EquipSkillMaster", {"EquipSkill"});
+  Add<&VarkelUpgradeMaster::id>()
+      .Filled({"EquipSkill", "MaxLevel"})
+      .Sprite("VarkelUpgradeIcon/*", {"Icon"})
+      .Row("EquipSkillMaster", {"EquipSkill"});
   Add<&VarkelUpgradeLevelMaster::Index>().WithoutGap({}, "Index");
 
   Add<&AscendStatusMaster::id>()
+      .Filled({"EquipSkill", "MaxLevel", "LevelTable"})
       .Sprite("VarkelUpgradeIcon/*", {"Icon"})
       .Row("EquipSkillMaster", {"EquipSkill"})
       .Row("UnionLevelTableMaster", {"LevelTable"});
 
   Add<&AscendUpgradeMaster::id>()
+      .Filled({"Param1", "MaxLevel", "PayGroupId"})
       .Member<E_AscendUpgradeType>({"Type"})
       .Text("Ascend*", {"Type"})
       .Row("PayMaster.GroupId", {"PayGroupId"});
 
   Add<&AscendRewardMaster::id>()
       .Row("TreasureGroupMaster.GroupKey", {"TreasureGroupId", "FirstTreasureGroupId"})
+      .With("TreasureGroupId", {"TreasureCount"})
       .Row("RewardMaster.GroupKey", {"RewardId", "RewardId#"});
 
   Add<&LevelRewardMaster::id>()

@@ -19,7 +19,8 @@ void Tables::AddHeroes() {
                                                  {"EquipSkillMaster.SkillId"}};
 
   Add<&HeroMaster::id>()
-      .Filled({"Icon", "Prefab", "MoveType"})
+      .Filled({"Icon", "Prefab", "MoveType", "MaxLevel", "Pow", "HpMin", "AttackMin", "AttackSpeedMin", "MoveSpeedMin",
+               "DashSpeedMin", "DefaultMoveSpeedForAnimation", "GrowPayGroupId"})
       .Text("*", {"NameKey"})
       .Text("HeroDesc_*", {"id"})
       .Sprite("CharacterIcon/*", {"Icon"})
@@ -63,52 +64,70 @@ void Tables::AddHeroes() {
                            "DashStartEndMissile",
                            "MoveMissileBySec",
                            "MoveMissileByDistance",
-                           "MoveChargeAttack",
                            "DistanceUnderMissile",
                            "DistanceUnderMissileByPartner",
-                           "ConvertSkillToAttackSpecial",
-                           "ChangeActiveSkill",
-                           "ChangeActiveSkillNormal",
-                           "ChangeActiveSkillNormalNoMotion"})
+                           "ConvertSkillToAttackSpecial"})
       .Row("MissileScriptMaster.Key", {"SkillId"})
+      .Needed()
       .Where("SkillType", {"AttackCountMissileByWeapon"})
       .Row("MissileScriptMaster.Key", {"SkillId"})
+      .Needed()
       .ForEach<E_WeaponType>()
       .Where("SkillType", {"SameElementMissile"})
       .Row("MissileScriptMaster.Key", {"SkillId"})
+      .Needed()
       .ForEach({"Fire", "Ice", "Electric", "Earth"})
-      .Where("SkillType", {"EnemyHitDebuff", "EnemyHitTimeEffect", "EnemyKillTimeEffect", "AttackCountTimeEffect",
-                           "PlayerHitTimeEffect", "ActiveSkillTimeEffect", "ActiveSkillTimeEffectProb",
-                           "DashSkillTimeEffect", "LastPowerTimeEffect", "CriticalHitTimeEffect", "EvasionTimeEffect",
-                           "TimeEffectBySec", "ExpGetTimeEffect", "RangeTimeEffect", "MoveAutoAttack",
-                           "ChangeActiveSkillTimeEffect", "ChangeActiveSkillTimeEffectNoMotion",
-                           "ChangeActiveSkillTimeEffectNormal", "ChangeActiveSkillTimeEffectNormalNoMotion"})
+      .Where("SkillType",
+             {"EnemyHitDebuff", "EnemyHitTimeEffect", "EnemyKillTimeEffect", "AttackCountTimeEffect",
+              "PlayerHitTimeEffect", "ActiveSkillTimeEffect", "ActiveSkillTimeEffectProb", "DashSkillTimeEffect",
+              "CriticalHitTimeEffect", "EvasionTimeEffect", "TimeEffectBySec", "ExpGetTimeEffect", "RangeTimeEffect"})
+      .Row("TimeEffectMaster", {"SkillId"})
+      .Needed()
+      // These do something without it as well.
+      .Where("SkillType",
+             {"MoveChargeAttack", "ChangeActiveSkill", "ChangeActiveSkillNormal", "ChangeActiveSkillNormalNoMotion"})
+      .Row("MissileScriptMaster.Key", {"SkillId"})
+      .Where("SkillType", {"MoveAutoAttack", "LastPowerTimeEffect", "ChangeActiveSkillTimeEffect",
+                           "ChangeActiveSkillTimeEffectNoMotion", "ChangeActiveSkillTimeEffectNormal",
+                           "ChangeActiveSkillTimeEffectNormalNoMotion"})
       .Row("TimeEffectMaster", {"SkillId"})
       .Where("SkillType", {"ActiveSkillAdd"})
       .Row("HeroActiveSkillMaster", {"SkillId"})
+      .Needed()
       .Where("SkillType", {"Missile", "MissileAndStatus"})
       .Row("MissilePropertyMaster.SkillId", {"SkillId"})
+      .Needed()
       .Where("SkillType", {"RadiusDamage"})
       .Row("RadiusDamageMaster", {"SkillId"})
+      .Needed()
       .Where("SkillType", {"MonsterDamageBonus"})
       .Row("MonsterDamageBonusMaster", {"SkillId"})
+      .Needed()
       .Where("SkillType", {"DamageReduce", "DamageReduceByPartnerDead"})
       .Row("DamageReduceMaster.Key", {"SkillId"})
+      .Needed()
       .Where("SkillType", {"MaxHpUpWithHeal"})
       .Row("StatusSkillMaster.SkillId", {"SkillId"})
+      .Needed()
       .Where("SkillType", {"RotationAround", "Guardian"})
       .Prefab("CharacterAround/*", {"SkillId"})
+      .Needed()
       .Where("SkillType", {"SummonPet"})
       .Row("PetMaster", {"SkillId"})
+      .Needed()
       .Where("SkillType", {"SummonSupporter"})
       .Row("SupporterMaster", {"SkillId"})
+      .Needed()
       .Where("SkillType", {"SkillPropertyUp", "SkillPropertyCooltimeReduce"})
       .Row("SkillPropertyMaster.SkillType", {"SkillId"})
+      .Needed()
       .Where("SkillType", {"SkillPropertyUpByManaRate", "SamePropertyUp", "MoveProperty"})
       .Row("SkillPropertyMaster.SkillType", {"SkillId"})
+      .Needed()
       .Several()
       .Where("SkillType", {"IgnoreDotDamage"})
       .Member<E_DotDamageType>({"SkillId"})
+      .Needed()
       .Where("SkillType", {"MainSkillLevelUp"})
       .OneOf({"Attack", "Support", "ActiveSkill"}, {"SkillId"})
       .Where("SkillType", {"ManaUnderConditionUp", "ManaOverConditionUp"})
@@ -174,7 +193,7 @@ void Tables::AddHeroes() {
 
   Add<&HeroActiveSkillMaster::id>()
       .Named({"id"})
-      .Filled({"Icon", "Category", "SkillType"})
+      .Filled({"Icon", "Category", "SkillType", "CheckDistance"})
       .Row("L_HeroActiveSkillMaster", {"id"})
       .OrFirstOfBlock(10)
       .Sprite("AbilityIcon/*", {"Icon"})
@@ -185,8 +204,10 @@ void Tables::AddHeroes() {
       .Row("TimeEffectMaster", {"TimeEffect"})
       .Where("SkillType", {"SummonPet"})
       .Row("PetMaster", {"Param1"})
+      .Needed()
       .Where("SkillType", {"SummonSupporter"})
       .Row("SupporterMaster", {"Param1"})
+      .Needed()
       // Three texts by the kind. One that isn't listed leaves them empty.
       .Where("SkillType", {"Default", "Heal", "BackJump"})
       .Row("TimeEffectMaster", {"ParamString"})
@@ -204,12 +225,13 @@ void Tables::AddHeroes() {
   Add<&HeroAbilityMaster::id>()
       .Named({"GroupKey"})
       .Member<E_AbilityApplyType>({"ApplyType"})
-      .Row("EquipSkillMaster", {"EquipSkillId"});
+      .Row("EquipSkillMaster", {"EquipSkillId"})
+      .Needed();
 
   Add<&MainSkillMaster::pId>()
       .Named({"Key"})
       .WithoutGap({"Key"}, "Index", 0)
-      .Filled({"SkillSlot", "Icon"})
+      .Filled({"SkillSlot", "Icon", "EquipSkill", "MaxLevel", "LevelUpTable", "AwakenTable"})
       .Member<E_MainSkillSlot>({"SkillSlot"})
       .Text("*AwakeInfo", {"SkillSlot"})
       .OptionalText("*AwakeInfo_1", {"SkillSlot"})

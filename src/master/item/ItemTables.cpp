@@ -18,7 +18,7 @@ void Tables::AddItems() {
   Add<&EquipMaster::id>()
       .Need("id", {"1"})  // the weapon that every hero falls back to
       .Row("L_EquipMaster", {"id"})
-      .Filled({"EquipType", "Icon"})
+      .Filled({"EquipType", "Icon", "MaxLevel", "MaxLevelForDesign"})
       .Member<E_EquipType>({"EquipType"})
       .Where("EquipType", {"Weapon"})
       .Row("EquipWeaponMaster", {"id"})
@@ -28,7 +28,7 @@ void Tables::AddItems() {
 
   Add<&EquipWeaponMaster::id>()
       .Row("EquipMaster", {"id"})
-      .Filled({"WeaponType", "Animation", "Prefab", "DashSkill"})
+      .Filled({"WeaponType", "Animation", "Prefab", "DashSkill", "AttackDistance"})
       .Animator({"Animation"})
       .Member<E_WeaponType>({"WeaponType"})
       .Prefab("EquipWeapon/*", {"Prefab"})
@@ -46,7 +46,7 @@ void Tables::AddItems() {
       .Text("ItemDesc_*", {"id"})
       .OneOf({"BattleField", "EventPoint", "Icon", "Pass", "Symbol", "Ticket"}, {"ItemType"})
       .Member<E_ItemParamType>({"ParamInt"})
-      .Filled({"Icon"})
+      .Filled({"ItemType", "Icon"})
       .Sprite("ItemIcon/*", {"Icon"});
 
   Add<&ChestLevelMaster::id>()
@@ -76,6 +76,7 @@ void Tables::AddItems() {
   Add<&BattleFieldDropMaster::id>()
       .Named({"Key"})
       .Kind<E_BattleFieldDropType>("Type", {"battle/rules/BattleTallyWiring"})
+      .Filled({"HpAreaMax"})
       .With("Cooltime", {"StartDelay"})
       .Where("Type", {"Item"})
       .Row("ItemMaster", {"Value"});

@@ -15,7 +15,7 @@ void Tables::AddMissions() {
       .WithoutGap({}, "MissionId")
       .WithoutGap({"Category", "Group"}, "index")
       .Member<E_MissionCategory>({"Category"})
-      .Filled({"Category", "MissionType"})
+      .Filled({"Category", "MissionType", "TargetValue", "Reward"})
       .Kind<E_Mission>("MissionType", {"battle/missions/"})
       .Unless("MissionType", {"UpgradeEquip", "UpgradeEquipTarget", "UseShopPayGacha", "GetEquip"})
       .Text("Mission*", {"MissionType"})
@@ -73,10 +73,11 @@ void Tables::AddMissions() {
       .WithoutGap({"GroupKey"}, "Index")
       .Filled({"RewardGoldType", "RewardGoldType2"})
       .Row("EventPassMaster", {"GroupKey"})
+      .Needed()
       .Row("RewardMaster.GroupKey", {"Reward", "RewardGold", "RewardGold2"})
       .Member<E_EventPassRewardGoldType>({"RewardGoldType", "RewardGoldType2"});
 
-  Add<&PatrolRewardMaster::id>().Row("WorldMaster.World", {"World"}).Reward("ItemType", "ItemId");
+  Add<&PatrolRewardMaster::id>().Filled({"Time"}).Row("WorldMaster.World", {"World"}).Reward("ItemType", "ItemId");
 
   Add<&RankEventMaster::Key>()
       .Text("RankEventName_*", {"Key"})

@@ -15,9 +15,11 @@ void Tables::AddModes() {
       .Text("DungeonRewardTip_*", {"GroupKey"})
       .Text("DungeonGameTip_*", {"GroupKey"})
       .Row("WorldMaster.World", {"WorldKey"})
+      .Needed()
       .Sprite("CommonIcon/*", {"Icon"})
       .Picture("CharacterImage/Dungeon*_illust", {"GroupKey"})
       .HeldItem({"EntryItem"})
+      .Needed()
       .Row("ItemMaster", {"RewardItemId", "RewardItemId2"})
       .Row("RewardMaster.GroupKey", {"RewardDisplay"})
       .Row("DropMaster.GroupKey", {"ClearDropKey", "FailDropKey"});
@@ -29,12 +31,14 @@ void Tables::AddModes() {
       .Text("ChallengeBattleTitle_*", {"Key"})
       .Text("ChallengeBattleTip_*", {"Key"})
       .Text("ChallengeBattleStageFormat_*", {"Key"})
-      .Row("WorldMaster.World", {"TargetId"});
+      .Row("WorldMaster.World", {"TargetId"})
+      .Needed();
 
   Add<&NoDieBossBattleMaster::Key>().WithoutGap({}, "Key").Row("DropMaster.GroupKey", {"ClearDrop"});
 
   Add<&RaidMaster::Key>()
       .WithoutGap({}, "Key")
+      .Filled({"Timeout", "BossHp", "MaxUser"})
       .Row("WorldMaster", {"TargetId"})
       .Row("EnemyReinforceMaster.Key", {"Reinforce", "ReinforceBoss"})
       .With("Reinforce", {"ReinforceMax", "ReinforceProb"})
@@ -44,6 +48,7 @@ void Tables::AddModes() {
   Add<&PvpDifficultyMaster::Id>().Text("*", {"Difficulty"});
   Add<&PvpLeagueMaster::pid>()
       .WithoutGap({}, "Grade", 0)
+      .Filled({"NextLeague", "MatchRate"})
       .Sprite("CommonIcon/*", {"Icon"})
       .Row("RewardMaster.GroupKey", {"RewardId"});
 }

@@ -44,6 +44,11 @@ void Tables::AddShop() {
       .Filled({"purchase_key_and"})
       .OneOf(everSold, {"purchase_key_and"})
       .Need("purchase_key_and", everSold)
+      .Unless("pay_type", {"Ads", "Free"})
+      .AndNot("Type", {"TimeSale"})
+      .Filled({"price_value"})
+      .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack"})
+      .Filled({"CustomValue"})
       .Unless("pay_type", {"Purchase"})
       .Unread({"FirstReward", "Mileage"})
       .Where("pay_type", {"Item"})
@@ -82,14 +87,16 @@ void Tables::AddShop() {
   }
 
   Add<&BuffAdsMaster::Key>()
+      .Filled({"Time", "LevelTable", "MaxLevel", "EquipSkill"})
       .Text("BuffAds_*", {"Key"})
       .Sprite("CommonIcon/*", {"Icon"})
       .Row("SimpleLevelTableMaster.GroupKey", {"LevelTable"})
       .Row("EquipSkillMaster", {"EquipSkill"});
 
-  Add<&DailyItemRefillMaster::ItemId>().HeldItem({"ItemId"});
+  Add<&DailyItemRefillMaster::ItemId>().HeldItem({"ItemId"}).Filled({"RefillCount", "LimitCount"});
 
   Add<&MonthlyFeeMaster::Key>()
+      .Filled({"Day"})
       .Text("MonthlyFeeName_*", {"Key"})
       .Row("RewardMaster.GroupKey", {"RewardDirect", "RewardDaily"})
       .Row("AccountSkillMaster.GroupId", {"AccountSkill"})

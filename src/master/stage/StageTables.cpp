@@ -16,7 +16,7 @@
 void Tables::AddStages() {
   Add<&EnemyMaster::Key>()
       .Named({"Key"})
-      .Filled({"Prefab", "NameKey", "AI", "MoveType", "Grade"})
+      .Filled({"Prefab", "NameKey", "Scale", "AI", "MoveType", "Grade", "HpMin", "DefaultMoveSpeedForAnimation"})
       .Prefab("Monster/*", {"Prefab"})
       .Text("*", {"NameKey"})
       .Tree({"AI"})
@@ -29,6 +29,7 @@ void Tables::AddStages() {
 
   Add<&EnemyReinforceMaster::id>()
       .Named({"Key"})
+      .Filled({"Scale"})
       .Color<E_ReinforceColor>({"ColorType"})
       .Row("EnemySpecialSkillMaster", {"SpecialSkill#"});
 
@@ -41,23 +42,29 @@ void Tables::AddStages() {
       .Prefab("Effect/*", {"ActiveEffect"})
       .Where("SkillType", {"DestroyClone", "TimeClone"})
       .Row("EnemyMaster", {"TargetId"})
+      .Needed()
       .Where("SkillType", {"DestroyMissile", "RepeatMissile", "CounterAttack", "Bomb", "DestroyExplosion"})
       .Row("MissileScriptMaster.Key", {"TargetId"})
+      .Needed()
       .Where("SkillType", {"RotationAround"})
       .Prefab("CharacterAround/*", {"TargetId"})
+      .Needed()
       .Where("SkillType", {"RotationAround"})
       .Row("TimeEffectMaster", {"TargetId2"})
       .Where("SkillType", {"DamageReduce"})
       .Row("DamageReduceMaster.Key", {"TargetId"})
+      .Needed()
       .Where("SkillType", {"TimeEffect"})
       .Row("TimeEffectMaster", {"TargetId"})
+      .Needed()
       .Where("SkillType", {"HpLink"})  // those with one word share their hit points
       .Free({"TargetId"});
 
   Add<&EnemySummonMaster::Key>()
       .Named({"Key"})
       .Prefab("Effect/*", {"SpawnEffectSelfStart", "SpawnEffectSelf", "SpawnEffectTarget"})
-      .Row("EnemyMaster", {"Monster#"});
+      .Row("EnemyMaster", {"Monster#"})
+      .Filled({"Monster1"});
 
   Add<&WorldMaster::Key>()
       .Need("WorldType", {"Normal", "League"})
@@ -111,6 +118,7 @@ void Tables::AddStages() {
       .Row("BattleFieldDropMaster.Key", {"BattleFieldDropKey"})
       .Row("EnemyMaster", {"SpMon", "Monster#"})
       .Several()
+      .With("SpMon", {"SpMonR"})
       .Row("EnemyReinforceMaster.Key", {"SpMonR"})
       .Several()
       .Or({"None"});
@@ -120,6 +128,13 @@ void Tables::AddStages() {
   Add<&StageWaveMaster::id>()
       .Named({"Key"})
       .Kind<E_StageWaveConditionType>("ConditionType", {"domain/data/wave/DataStageWave"})
+      .Filled({"Monster1"})
+      .With("Monster1", {"Count1"})
+      .With("Count1", {"Monster1"})
+      .With("Monster2", {"Count2"})
+      .With("Count2", {"Monster2"})
+      .With("Monster3", {"Count3"})
+      .With("Count3", {"Monster3"})
       .Where("ConditionType", {"Always", "TimeOver"})
       .Unread({"ConditionValue"})
       .Row("EnemyReinforceMaster.Key", {"Reinforce"});

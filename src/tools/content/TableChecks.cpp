@@ -122,7 +122,11 @@ void TableChecks::CheckReference(const TableRows& table, const MasterReference& 
   for (const TableRows::Row& row : table.Rows) {
     if (!IsMeant(table, row, reference.Where, reference.Field)) continue;
     std::string name = TableRows::TextOf(row, field);
-    if (name.empty() && reference.What != ReferenceKind::Filled) continue;
+    if (reference.IsNeeded && (name.empty() || (isNumber && name == "0"))) {
+      table.Report(_problems, row, field, "it can't be left empty");
+      continue;
+    }
+    if (name.empty()) continue;
     if (reference.What == ReferenceKind::Row && isNumber && (name == "0" || name.starts_with('-'))) continue;
     if (reference.What == ReferenceKind::Unread) {
       if (name != "0") table.Report(_problems, row, field, NothingReads(name, table, row, reference.Where.Field));
@@ -196,7 +200,7 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
     case ReferenceKind::Date:
       return DateTime::Parse(name, "yyyy/MM/dd HH:mm:ss") ? "" : name + " is no date like 2027/01/31 23:59:59";
     case ReferenceKind::Number: return TableRows::PlainReal(name) ? "" : name + " is no number";
-    case ReferenceKind::Filled: return name.empty() || (isNumber && name == "0") ? "it can't be left empty" : "";
+    case ReferenceKind::Filled:
     case ReferenceKind::Free:
     case ReferenceKind::Falling:
     case ReferenceKind::Unread: return "";
