@@ -249,3 +249,18 @@ TEST_F(ScrollViewTest, EndsBelowAWholeRowUntilItIsMoved) {
     area->GetNode().Destroy();
   }
 }
+
+TEST_F(ScrollViewTest, ShowsTheLastRowHoweverLittleItScrolls) {
+  auto area = Show("Prefab/Piece/ScrollArea", *canvas)->Get<ScrollView>();
+  area->GetBox().SetSize({400, 620});
+  Handle<Node> last;
+  for (int i = 0; i < 6; ++i) {
+    last = Node::Create("Row", area->Content().GetNode());
+    last->Add<Image>()->GetBox().SetSize({400, 100});
+  }
+  Frames(1);
+  EXPECT_EQ(RowMask::FreeBelow(*area), 67);
+  area->Reveal(*Box::Of(*last));
+  EXPECT_EQ(area->Offset().y, 40);
+  EXPECT_EQ(RowMask::FreeBelow(*area), 0);
+}

@@ -120,8 +120,10 @@ TEST(RewardDisplay, ATapOpensTheRestOfADrawAndAnOfferIsTheAnswer) {
     game.Wait(0.8);
     EXPECT_TRUE(!GridCells().front()->IsRare() && GridCells().back()->IsRare());
     EXPECT_FALSE(game.Shows("again"));
+    EXPECT_EQ(game.TextOf("dismiss"), "Tap to open");
     game.Tap("dismiss");
     game.Wait(0.5);
+    EXPECT_EQ(game.TextOf("dismiss"), "Tap to close");
     EXPECT_FALSE(game.Shows("rareCover") || draw.IsDone());
     game.Tap(tap);
     EXPECT_EQ(game.Await(draw, 1), answer);

@@ -6,6 +6,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/ui/layout/Layout.h"
+#include "engine/ui/lists/RowMask.h"
 
 void RecyclingList::OnFieldsSet() {
   if (!_scrollRect) _scrollRect = GetNode().GetAbove<ScrollView>().get();
@@ -179,8 +180,10 @@ bool RecyclingList::ScrollTo(int32_t index, ScrollSnapOptions options) {
   Vec2 to(0);
   to[axis] = _pitch[axis] * float(std::clamp(index, 0, _count - 1) / _lanes);
   if (options.Mode == ScrollSnapMode::ClosestContentsRect && to[axis] >= now) {
-    if (to[axis] + _padding[axis] < now + _window[axis]) return false;
+    const float free = RowMask::FreeBelow(*_scrollRect);
+    if (to[axis] + _padding[axis] < now + _window[axis] - free) return false;
     to[axis] -= std::max(0.0f, _window[axis] - _size[axis] - _padding[axis] * 2);
+    if (free > 0) to[axis] = std::max(to[axis], now + free);
   }
   _scrollRect->ScrollTo(to, options.SnapDuration, options.EaseType);
   return true;

@@ -54,19 +54,30 @@ float RowMask::WholeRows(float height) const {
 
 float RowMask::Start() const { return GetNode().Get<ScrollView>()->Offset().y == 0 ? 0 : _opened; }
 
-Rect RowMask::Window() const {
-  Rect window = GetBox().Area();
+float RowMask::FreeBelow(const ScrollView& list) {
+  const auto mask = list.GetNode().Get<RowMask>();
+  return mask ? mask->Free() : 0;
+}
+
+float RowMask::Free() const {
   const auto view = GetNode().Get<ScrollView>();
-  const float height = window.Size.y, moved = std::abs(view->Offset().y - Start());
-  if (!view->IsVertical() || moved > height) return window;
+  const float height = GetBox().Size().y, start = Start(), moved = std::abs(view->Offset().y - start);
+  if (!view->IsVertical() || moved > height) return 0;
 
   float whole = WholeRows(height);
   if (height - whole > mostLeftFree) {
-    const float captions = Lift(view->Content(), -Start(), height, IsCaption);
+    const float captions = Lift(view->Content(), -start, height, IsCaption);
     if (captions - whole > leastOfRow) whole = captions;
   }
-  const float free = std::max(0.0f, height - whole - moved);
-  return {{window.Min.x, window.Min.y + free}, {window.Size.x, height - free}};
+  const float free = height - whole;
+  const float way = std::min(free, view->Range().y - start);  // at the end of the list all of the window shows
+  return moved < way ? free * (1 - moved / way) : 0;
+}
+
+Rect RowMask::Window() const {
+  const Rect window = GetBox().Area();
+  const float free = Free();
+  return {{window.Min.x, window.Min.y + free}, {window.Size.x, window.Size.y - free}};
 }
 
 void RowMask::BeginClip(Painter& painter) {

@@ -1,12 +1,17 @@
 #pragma once
 #include "engine/ui/widgets/Mask.h"
 
+class ScrollView;
+
 /// The mask of a `ScrollView` on the same node. While that stands where it was opened, the mask ends below a whole row
 /// instead of cutting through the next one; what it leaves free below shows again as the player scrolls.
 class RowMask : public Mask {
 public:
   /// How much of a window so high whole rows fill.
   float WholeRows(float height) const;
+
+  /// How much of a list's window it leaves free now, at the lower end. All shows once the list has moved so far.
+  static float FreeBelow(const ScrollView& list);
 
   void BeginClip(Painter& painter) override;
   bool ShowsChildrenAt(Vec2 point) const override { return Window().Contains(point); }
@@ -16,6 +21,7 @@ protected:
 
 private:
   Rect Window() const;
+  float Free() const;
   /// The offset at which the list rests of itself.
   float Start() const;
 

@@ -8,6 +8,7 @@
 #include "engine/core/Errors.h"
 #include "engine/ui/input/Pointer.h"
 #include "engine/ui/layout/Layout.h"
+#include "engine/ui/lists/RowMask.h"
 
 namespace {
 constexpr float springTime = 0.12f;
@@ -61,6 +62,8 @@ void ScrollView::ScrollTo(Vec2 offset, float seconds, Easing easing) {
 
 void ScrollView::Reveal(Vec2 low, Vec2 size, float seconds, Easing easing) {
   Vec2 now = Offset(), offset = glm::max(glm::min(now, low), glm::min(low + size - GetBox().Size(), low));
+  const float free = RowMask::FreeBelow(*this);
+  if (free > 0 && low.y + size.y > now.y + GetBox().Size().y - free) offset.y = std::max(offset.y, now.y + free);
   if (offset != now) ScrollTo(offset, seconds, easing);
 }
 
