@@ -9,9 +9,10 @@
 
 namespace {
 constexpr float tallestRow = 240;   ///< Of what is taller, as a card in the shop, only words stay whole.
-constexpr float mostLeftFree = 90;  ///< Units of a window; rather than more, a row shows without its last words.
+constexpr float mostLeftFree = 90;  ///< Units of a window; rather than more, a row shows without its last caption.
 constexpr float leastOfRow = 60;    ///< Less of it is a sliver.
-constexpr float overhang = 7;       ///< Rims and badges of the next row.
+constexpr float tallestCaption = 60;
+constexpr float overhang = 7;  ///< Rims and badges of the next row.
 constexpr float rounding = 0.5f;
 
 /// A row, a cell or a card; false for what only holds some.
@@ -21,7 +22,8 @@ bool IsRow(const Box& box) {
   return !isGroup && box.Size().y <= tallestRow;
 }
 
-bool IsCaption(const Box& box) { return box.GetNode().Get<Text>() && box.Size().y <= tallestRow; }
+/// Words, a small sign or a gauge.
+bool IsCaption(const Box& box) { return box.Size().y <= (box.GetNode().Get<Text>() ? tallestRow : tallestCaption); }
 
 /// Moves an edge up to where it cuts through no line of words and nothing that has to stay whole. Heights count from
 /// the upper edge of the content down.
