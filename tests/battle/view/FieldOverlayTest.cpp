@@ -208,7 +208,7 @@ TEST_F(FieldOverlayTest, NumbersOfHitAfterHitNeverMeetOnTheirWay) {
 TEST_F(FieldOverlayTest, InACrowdOfNumbersNewHitsAreAddedToThoseThatStandThere) {
   auto texts = overlay->DamageTextManager();
   for (int hit = 0; hit < 20; ++hit) texts->Spawn(head->Position(), 100, false, false);
-  texts->Spawn(Evasion, head->Position(), "MISS");
+  for (int miss = 0; miss < 3; ++miss) texts->Spawn(Evasion, head->Position(), "MISS");
   player.Play(0.1);
   EXPECT_EQ(Numbers(), (std::vector<std::string>{"100", "100", "1800", "MISS"}));
 }

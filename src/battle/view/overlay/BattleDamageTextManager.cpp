@@ -81,7 +81,7 @@ void BattleDamageTextManager::Show(TextType textType, Vec3 position, std::string
   if (!prefab || _screen->IsCovered() || OptionSaveData::Instance()->HideDamage) return;
 
   Vec3 point = _worldCamera->WorldToScreen(position);
-  if (damage > 0 && JoinsAnother(textType, Vec2(point), damage)) return;
+  if ((damage > 0 || textType == TextType::Evasion) && JoinsAnother(textType, Vec2(point), damage)) return;
 
   auto node = _pool->Rent(&prefab->Template());
   node->SetParent(&RootOf(textType), false);
@@ -107,7 +107,8 @@ Node& BattleDamageTextManager::RootOf(TextType type) const {
 }
 
 /// In a crowd a hit adds to the number of its kind that has just shown up beside it, and in a thick one to any that
-/// it may be added to: a heap of numbers would hide the fight, and nobody could read one of them.
+/// it may be added to: a heap of numbers would hide the fight, and nobody could read one of them. One miss says as much
+/// as several.
 bool BattleDamageTextManager::JoinsAnother(TextType type, Vec2 point, int64_t damage) {
   constexpr int32_t crowd = 3, thickCrowd = 4;
   const float reach = 200 * _root->WorldScale().x;
@@ -117,14 +118,14 @@ bool BattleDamageTextManager::JoinsAnother(TextType type, Vec2 point, int64_t da
   for (auto& other : _shown) {
     if (glm::distance(other.Hit, point) > reach) continue;
     ++neighbours;
-    if (other.Damage == 0 || other.Since < growsSince || !AreSummable(other.Type, type)) continue;
+    if (other.Since < growsSince || !AreSummable(other.Type, type) || (other.Damage > 0) != (damage > 0)) continue;
     latestKin = &other;
     if (other.Type == type) latest = &other;
   }
   if (!latest && neighbours >= thickCrowd) latest = latestKin;
   if (neighbours < crowd || !latest) return false;
   latest->Damage += damage;
-  latest->View->Rewrite(std::to_string(latest->Damage));
+  if (damage > 0) latest->View->Rewrite(std::to_string(latest->Damage));
   return true;
 }
 

@@ -24,8 +24,10 @@ void HpGaugeBar::UpdateLevel(int32_t level) {
 }
 
 Rect HpGaugeBar::Area() const {
-  const Vec2 size = Box::Of(GetNode())->Size() * Vec2(GetNode().Parent()->WorldScale());
-  return {Vec2(GetNode().Position()) - size * 0.5f, size};
+  constexpr float widthOfLevel = 48;
+  const Vec2 unit(GetNode().Parent()->WorldScale()), size = Box::Of(GetNode())->Size() * unit;
+  const Vec2 level{_level ? widthOfLevel * unit.x : 0, 0};
+  return {Vec2(GetNode().Position()) - size * 0.5f - level, size + level};
 }
 
 void HpGaugeBar::Unfold(bool hasRoom) {
