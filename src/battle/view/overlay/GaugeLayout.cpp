@@ -10,7 +10,11 @@
 #include "master/define/CharacterEnums.h"
 
 namespace {
-using Gauges = std::vector<Handle<HpGaugeBar>>;
+/// A gauge that would show, and what it counts.
+struct Claim {
+  Handle<HpGaugeBar> Gauge;
+  std::tuple<bool, bool, bool, float> Weight;
+};
 
 /// Where it is free.
 bool Take(const Rect& area, std::vector<Rect>& taken) {
@@ -53,37 +57,42 @@ Rect PlaceHeroGauge(HpGaugeBar& gauge, const std::vector<Rect>& taken) {
   return area;
 }
 
-void AddShown(Gauges& gauges, const Node& root) {
-  for (auto& child : root.Children()) {
-    if (auto gauge = child->IsSelfActive() ? child->Get<HpGaugeBar>() : nullptr) gauges.push_back(gauge);
-  }
+/// Those that show already go before others of their kind, so that no two take turns.
+Claim ClaimOf(const Handle<HpGaugeBar>& gauge) {
+  constexpr double lately = 1;
+  const bool hasSkills = dynamic_cast<const EnemyReinforceHpBar*>(gauge.get());
+  const bool isStruck = Time::Now(Clock::Game) - gauge->LastChange() < lately;
+  return {gauge, {hasSkills, isStruck, gauge->IsUnfolded(), -gauge->GetNode().Position().y}};
 }
 
-/// Those that show already go before others of their kind, so that no two take turns.
-auto Weight(const HpGaugeBar& gauge) {
-  constexpr double lately = 1;
-  const bool hasSkills = dynamic_cast<const EnemyReinforceHpBar*>(&gauge);
-  const bool isStruck = Time::Now(Clock::Game) - gauge.LastChange() < lately;
-  return std::tuple(hasSkills, isStruck, gauge.IsUnfolded(), -gauge.GetNode().Position().y);
+std::vector<Claim> ClaimsBelow(std::initializer_list<const Node*> roots) {
+  std::vector<Claim> claims;
+  for (auto* root : roots) {
+    for (auto& child : root->Children()) {
+      if (auto gauge = child->IsSelfActive() ? child->Get<HpGaugeBar>() : nullptr) claims.push_back(ClaimOf(gauge));
+    }
+  }
+  std::ranges::sort(claims, std::greater(), &Claim::Weight);
+  return claims;
 }
 }  // namespace
 
 std::vector<Rect> GaugeLayout::Arrange(const Node& enemies, const Node& companions) {
-  Gauges gauges;
-  AddShown(gauges, companions);
-  AddShown(gauges, enemies);
+  auto claims = ClaimsBelow({&enemies, &companions});
 
   std::vector<Rect> taken;
   const auto heroes = LivingHeroes();
   for (auto& hero : heroes) {
-    if (std::erase(gauges, hero->HpBar()) > 0) taken.push_back(PlaceHeroGauge(*hero->HpBar(), taken));
+    const auto& own = hero->HpBar();
+    if (std::erase_if(claims, [&](auto& claim) { return claim.Gauge == own; })) {
+      taken.push_back(PlaceHeroGauge(*own, taken));
+    }
   }
   for (auto& hero : heroes) taken.push_back(AreaOf(*hero));
   auto ofHeroes = taken;
 
-  std::ranges::sort(gauges, std::greater(), [](auto& gauge) { return Weight(*gauge); });
-  for (auto& gauge : gauges) gauge->Unfold(Take(gauge->Area(), taken));
-  for (auto& gauge : gauges) {
+  for (auto& [gauge, weight] : claims) gauge->Unfold(Take(gauge->Area(), taken));
+  for (auto& [gauge, weight] : claims) {
     if (auto special = dynamic_cast<EnemyReinforceHpBar*>(gauge.get())) {
       special->ShowNames(gauge->IsUnfolded() && Take(special->AreaOfNames(), taken));
     }
