@@ -8,6 +8,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "engine/path/PathGrid.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/components/MeshRenderer.h"
 #include "engine/scene/Scenes.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"

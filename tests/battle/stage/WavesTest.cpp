@@ -19,6 +19,7 @@
 #include "engine/core/Time.h"
 #include "engine/ui/layout/Stack.h"
 #include "master/define/CharacterEnums.h"
+#include "master/stage/EnemyMaster.h"
 #include "master/stage/StageBattleMaster.h"
 
 namespace {
