@@ -1,4 +1,5 @@
 #include <deque>
+#include <limits>
 
 #include "base/scene/SimplePool.h"
 #include "base/screen/SystemTextView.h"
@@ -80,12 +81,27 @@ private:
 };
 }  // namespace
 
-/// Shows on the ground where an attack will go.
-class NcWarningAction : public NcAction {
+// Announces an attack.
+class NcAnnouncement : public NcAction {
 public:
   float WarningTime = 1;
+  FIELDS(WarningTime)
+
+protected:
+  /// Waits by the time of its side, and not while the tree is paused: a frozen enemy's blow comes later, too.
+  Routine Last(float seconds) const {
+    while (seconds > 0) {
+      co_await NextFrame();
+      if (!Runner().IsPaused()) seconds -= TeamDelta();
+    }
+  }
+};
+
+/// Shows on the ground where an attack will go.
+class NcWarningAction : public NcAnnouncement {
+public:
   bool IsSuperArmor = false;  ///< Hits don't stagger an enemy meanwhile.
-  FIELDS(WarningTime, IsSuperArmor)
+  FIELDS(IsSuperArmor)
 
 protected:
   static WarningAttackGuideManager& Guides() { return *BattleManager::Instance()->WaringGuide(); }
@@ -99,14 +115,6 @@ protected:
 
   void SetSuperArmor(bool on) const {
     if (IsSuperArmor && Enemy()) Enemy()->SetSuperArmor(on);
-  }
-
-  /// Waits by the time of its side, and not while the tree is paused: a frozen enemy's blow comes later, too.
-  Routine Last(float seconds) const {
-    while (seconds > 0) {
-      co_await NextFrame();
-      if (!Runner().IsPaused()) seconds -= TeamDelta();
-    }
   }
 
 private:
@@ -280,46 +288,40 @@ private:
 };
 
 /// Sign and turning last their time whatever the tree does meanwhile, but not beyond the character's death.
-class NcWarningHead : public NcAction {
+class NcWarningHead : public NcAnnouncement {
 public:
   std::string EffectName = "fx_warning_head";
-  float WarningTime = 1, Size = 1;
+  float Size = 1;
   E_CharacterPosition Position = E_CharacterPosition::Top;
   bool IsWait = true, IsLookAt = true;
   float LookAkSpeed = 1;
-  FIELDS(EffectName, WarningTime, Size, Position, IsWait, IsLookAt, LookAkSpeed)
+  FIELDS(EffectName, Size, Position, IsWait, IsLookAt, LookAkSpeed)
 
 private:
   void OnExecute() override {
     Release();
     _death = Agent().OnDieBefore().Subscribe([this](auto&&...) { Release(); });
-    WarnAsync(RunNumber(), _releases).Forget();
+    _warning = StartRoutine(Warn(RunNumber()));
   }
 
-  Task<> WarnAsync(uint32_t run, uint32_t releases) {
-    auto prefab = co_await WarningSign::LoadAsync(EffectName);
-    if (releases != _releases || !BattleManager::IsExist()) co_return;
-    _sign.emplace(prefab, Agent(), Position, Size);
+  Routine Warn(uint32_t run) {
+    WarningSign sign(co_await WarningSign::LoadAsync(EffectName), Agent(), Position, Size);
+    Ref<NcCharacterLookAtTimer> turning;
     if (auto target = IsLookAt ? FindTarget() : nullptr) {
-      _turning = New<NcCharacterLookAtTimer>(Self(), &target->GetNode(), WarningTime, LookAkSpeed);
+      constexpr float asLongAsTheSign = std::numeric_limits<float>::infinity();
+      turning = New<NcCharacterLookAtTimer>(Self(), &target->GetNode(), asLongAsTheSign, LookAkSpeed);
     }
     if (!IsWait) EndRun(run);
-
-    co_await Delay(WarningTime);
-    if (releases == _releases) Release();
+    co_await Last(WarningTime);
     EndRun(run);
   }
 
   void Release() {
-    ++_releases;
-    _turning = nullptr;
-    _sign.reset();
+    if (_warning) _warning->Stop();
   }
 
-  std::optional<WarningSign> _sign;
-  Ref<NcCharacterLookAtTimer> _turning;
+  Handle<Routine::State> _warning;
   Subscription _death;
-  uint32_t _releases = 0;  // tells a wait that its sign has gone already
 };
 
 void AddWarningTasks(TypeRegistry& types) {

@@ -190,20 +190,23 @@ TEST(TreeTasks, WarningsShowForTheirTimeAndGoWithTheirOwner) {
 TEST(TreeTasks, AWarningStaysForAsLongAsItsOwnerIsFrozen) {
   for (auto warning : {R"(<NcWarningGround IsTargetSelf="true"/>)",
                        R"(<NcWarningGround IsTargetSelf="true" IsForget="true"/><Wait Seconds="1.2"/>)",
-                       "<NcWarningLine/>", "<NcWarningTrail/>", "<NcWarningLineShoot/>"}) {
+                       "<NcWarningLine/>", "<NcWarningTrail/>", "<NcWarningLineShoot/>", "<NcWarningHead/>",
+                       R"(<NcWarningHead IsWait="false"/><Wait Seconds="1.2"/>)"}) {
     SCOPED_TRACE(warning);
     MindField field;
     auto goblin = field.Put("Goblin", {0, 0, 4});
+    const size_t bare = goblin->HeadTransformForUI()->Children().size();
+    auto isMarked = [&] { return field.Guides() > 0 || goblin->HeadTransformForUI()->Children().size() > bare; };
     field.Give(*goblin, std::string(warning) + "<NcShootWithoutMotion/>");
     field.Play(0.6);
     goblin->SetFreeze(true);
     field.Play(3);
-    EXPECT_EQ(field.Guides(), 1);
+    EXPECT_TRUE(isMarked());
     EXPECT_EQ(field.CountShots(), 0);
     goblin->SetFreeze(false);
     double marked = 0;
     field.PlayUntil([&] {
-      if (field.Guides() > 0) marked = Time::Now();
+      if (isMarked()) marked = Time::Now();
       return field.CountShots() > 0;
     });
     EXPECT_LT(Time::Now() - marked, 0.7);
