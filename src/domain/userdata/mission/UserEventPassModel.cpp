@@ -4,20 +4,18 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/mission/UserEventPassEntity.h"
 #include "master/mission/EventPassRewardMaster.h"
 
 UserEventPassModel::UserEventPassModel(const Ref<UserEventPassEntity>& entity)
-    : _key(entity->Key),
-      _point(entity->Point),
-      _data(New<DataEventPass>(_key)),
-      _rewardFreeIds(entity->RewardFreeIds.Copy()),
-      _rewardPassIds(entity->RewardPassIds.Copy()),
-      _rewardPassIds2(entity->RewardPassIds2.Copy()) {}
+    : _saved(entity), _data(New<DataEventPass>(entity->Key)) {
+  for (auto ids : {&_saved->RewardFreeIds, &_saved->RewardPassIds, &_saved->RewardPassIds2}) {
+    if (!*ids) *ids = {};
+  }
+}
 
 void UserEventPassModel::Add(int32_t count) {
   _lastGetPoint = count;
-  _point += count;
+  _saved->Point += count;
 }
 
 List<Ref<DataRewardItem>> UserEventPassModel::NextPrizes() const {
@@ -36,16 +34,6 @@ bool UserEventPassModel::IsHavePassItem(int32_t track) const {
   return itemId > 0 && New<UserItemUseCase>()->GetModel(itemId)->Count() > 0;
 }
 
-Ref<UserEventPassEntity> UserEventPassModel::ToEntity() const {
-  auto entity = New<UserEventPassEntity>();
-  entity->Point = _point;
-  entity->Key = _key;
-  entity->RewardFreeIds = _rewardFreeIds.Copy();
-  entity->RewardPassIds = _rewardPassIds.Copy();
-  entity->RewardPassIds2 = _rewardPassIds2.Copy();
-  return entity;
-}
-
 const List<int32_t>& UserEventPassModel::Claimed(int32_t track) const {
-  return track == 2 ? _rewardPassIds2 : track == 1 ? _rewardPassIds : _rewardFreeIds;
+  return track == 2 ? _saved->RewardPassIds2 : track == 1 ? _saved->RewardPassIds : _saved->RewardFreeIds;
 }

@@ -2,9 +2,6 @@
 
 #include "base/App.h"
 #include "base/time/NTP.h"
-#include "battle/missions/EventPassHandler.h"
-#include "battle/missions/EventPassManager.h"
-#include "battle/root/BattleManager.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/report/DB_LogUseCase.h"
 #include "domain/data/mission/DataEventPass.h"
@@ -35,13 +32,6 @@ void TellOfPass(E_Localize message) { PopupExtension::ShowOk(App::Popup(), messa
 void NotePassAction(std::string action) {
   if (App::Session()) App::Session()->AddLog(std::move(action));
 }
-
-/// Each battle has passes of its own, and writes them back.
-Ref<UserEventPassModel> PassInPlay(const Ref<UserEventPassModel>& pass) {
-  const auto battle = BattleManager::Instance();
-  const auto handler = battle ? battle->EventPassManager()->Get(pass->Key()) : nullptr;
-  return handler ? handler->Model() : pass;
-}
 }  // namespace
 
 Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
@@ -52,10 +42,8 @@ Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
   if (_pass->IsRewarded(index, line)) co_return;
 
   const FlagScope claiming(_isClaiming);
-  if (cell.NeedsAdvert()) {
-    if (!co_await New<PayUseCase>(PlaySession::CurrentUser())->PayAsync(E_PayType::Ads, 0)) co_return;
-    _pass = PassInPlay(_pass);  // the advert may have outlasted its battle
-  }
+  if (cell.NeedsAdvert() && !co_await New<PayUseCase>(PlaySession::CurrentUser())->PayAsync(E_PayType::Ads, 0))
+    co_return;
   if (!_pass->Reward(index, line)) co_return;
   // First, since giving saves: no save may hold the reward without its claim.
   New<UserEventPassUseCase>()->Update(_pass);

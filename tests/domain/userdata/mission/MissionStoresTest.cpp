@@ -128,7 +128,7 @@ TEST(EventPasses, EachStepOfEachTrackIsClaimedOnce) {
   pass->Add(100);
   pass->Add(30);
   EXPECT_TRUE(pass->Reward(5, 1));
-  EXPECT_FALSE(passes->GetModel(pass->Key())->IsRewarded(5, 1));
+  EXPECT_TRUE(passes->GetModel(pass->Key())->IsRewarded(5, 1)) << "whoever has another model would claim it again";
   passes->Update(pass);
 
   pass = passes->GetModel(pass->Key());
