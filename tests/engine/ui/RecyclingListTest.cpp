@@ -146,20 +146,26 @@ TEST_F(RecyclingListTest, SurvivesWhatRowsDo) {
   EXPECT_EQ(Shown(), (std::vector{0, 2, 3}));
 }
 
-TEST_F(RecyclingListTest, DecidesHowHighATallBoxIsThatMayBeLower) {
+TEST_F(RecyclingListTest, DecidesHowHighTheTallBoxAroundItIs) {
   auto node = Node::Create("Box", *canvas);
   node->SetActive(false);
   auto box = node->Add<TallBox>();
-  for (auto [field, value] : {std::pair("_height", 900.0f), {"_least", 300}}) {
-    *static_cast<float*>(FindField(*box, field).Value) = value;
-  }
+  auto field = [&]<class T>(const char* name, T value) { *static_cast<T*>(FindField(*box, name).Value) = value; };
+  field("_height", 900.0f);
+  field("_list", Maybe<ScrollView>(view.get()));
   box->GetBox().SetWidth(330);
   box->GetBox().FitContent(false, true);
   view->GetNode().SetParent(node.get());
   view->GetBox().SetAnchors({{0, 0}, {1, 1}});
   node->SetActive(true);
 
-  for (auto [count, height] : {std::pair(3, 300.0f), {12, 430}, {90, 873}, {12, 430}}) {
+  for (auto [least, count, height] : {std::tuple(300.0f, 3, 300.0f),
+                                      {300, 12, 430},
+                                      {300, 90, 873},  // below a whole row
+                                      {300, 12, 430},
+                                      {0, 90, 873},
+                                      {0, 12, 873}}) {
+    field("_least", least);
     list->Fill(count);
     Frames(2);
     EXPECT_EQ(box->GetBox().Size(), Vec2(330, height)) << count;

@@ -26,7 +26,8 @@ float TallBox::Fitting(float most) const {
   const float others = GetBox().Size().y - _list->GetBox().Size().y;  // what stands beside the list
   const float rows = Layout::Wanted(_list->Content(), 1);
   if (others + rows > most) return others + _list->GetNode().Get<RowMask>()->WholeRows(most - others);
-  return _least > 0 ? std::max(others + rows, std::min(_least, most)) : most;
+  if (_least > 0) return std::max(others + rows, std::min(_least, most));
+  return _fitting > 0 ? _fitting : most;  // a tab with fewer rows keeps the window as it is
 }
 
 void TallBox::OnEnable() {
