@@ -53,6 +53,7 @@ void Tables::AddAbilities() {
 
   Add<&RandomAbilityLevelTableMaster::Id>()
       .Need("Group", {"0..2", "11..13", "99"})
+      .Filled({"EquipSkillTable", "Count"})
       .Member<E_RandomAbilityTableType>({"Group"})
       .Row("EquipSkillTableMaster.GroupKey", {"EquipSkillTable"});
 

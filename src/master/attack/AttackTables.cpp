@@ -126,6 +126,7 @@ void Tables::AddAttacks() {
 
   Add<&RadiusDamageMaster::SkillId>()
       .Named({"SkillId"})
+      .Filled({"AttachEffect"})
       .Row("TimeEffectMaster", {"TimeEffectId"})
       .Prefab("Effect/*", {"AttachEffect", "HitEffect"});
 

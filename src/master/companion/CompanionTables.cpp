@@ -8,7 +8,7 @@ namespace {
 void CheckCompanions(MasterTable& table) {
   table.Named({"id"})
       .Prefab("Pet/*", {"Prefab"})
-      .Filled({"Icon", "Prefab", "Scale", "AI", "MoveType", "DefaultMoveSpeedForAnimation"})
+      .Filled({"Icon", "Prefab", "Scale", "AI", "MoveType", "AttackSpeedMin", "DefaultMoveSpeedForAnimation"})
       .Tree({"AI"})
       .Member<E_MoveType>({"MoveType"})
       .Row("MissileScriptMaster.Key", {"MissileScriptId", "SpecialMissileId"})

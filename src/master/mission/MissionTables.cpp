@@ -30,16 +30,20 @@ void Tables::AddMissions() {
       .OptionalText("Mission*WithParam", {"MissionType"})
       .Where("MissionType", {"UseItem"})
       .HeldItem({"Param"})
+      .Needed()
       .Where("MissionType", {"UseShopPayGacha"})
       .Row("ChestLevelMaster.GroupKey", {"Param"})
+      .Needed()
       .Where("MissionType", {"PlayWorldType"})
       .Member<E_WorldType>({"Param"})
       .Where("MissionType", {"ChallengeTowerClear"})
       .Row("ChallengeBattleMaster", {"Param"})
+      .Needed()
       .Where("MissionType", {"WorldClear"})
       .Row("WorldMaster.World", {"TargetValue"})
       .Where("MissionType", {"WorldClearCount", "AscendTarget"})
       .Row("WorldMaster.World", {"Param"})
+      .Needed()
       .Unless("MissionType",
               {"AscendTarget", "ChallengeTowerClear", "ChangeEquip", "CharacterGrowLevelUp", "CharacterLevelUp",
                "GetEquip", "Patrol", "PlayWorldType", "UpgradeAbyss", "UpgradeEquip", "UpgradeEquipTarget",
@@ -77,18 +81,23 @@ void Tables::AddMissions() {
       .Row("RewardMaster.GroupKey", {"Reward", "RewardGold", "RewardGold2"})
       .Member<E_EventPassRewardGoldType>({"RewardGoldType", "RewardGoldType2"});
 
-  Add<&PatrolRewardMaster::id>().Filled({"Time"}).Row("WorldMaster.World", {"World"}).Reward("ItemType", "ItemId");
+  Add<&PatrolRewardMaster::id>()
+      .Filled({"World", "Time"})
+      .Row("WorldMaster.World", {"World"})
+      .Reward("ItemType", "ItemId");
 
   Add<&RankEventMaster::Key>()
       .Text("RankEventName_*", {"Key"})
       .Text("RankEventDesc_*", {"Key"})
       .Member<E_Ranking>({"Type"})
       .Sprite("RankEventIcon/*", {"Type"})
-      .Row("RankRewardMaster.Key", {"RewardKey"});
+      .Row("RankRewardMaster.Key", {"RewardKey"})
+      .Needed();
 
   Add<&RankRewardMaster::pid>()
       .Named({"Key"})
       .Need("Key", {"PVP"})
+      .Filled({"rank_type", "reward_id"})
       .Member<E_RankType>({"rank_type"})
       .Row("RewardMaster.GroupKey", {"reward_id"});
 }

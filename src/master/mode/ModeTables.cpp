@@ -45,7 +45,7 @@ void Tables::AddModes() {
       .With("ReinforceMax", {"Reinforce"})
       .Row("DropMaster.GroupKey", {"ClearDrop", "ClearDropOwner"});
 
-  Add<&PvpDifficultyMaster::Id>().Text("*", {"Difficulty"});
+  Add<&PvpDifficultyMaster::Id>().Filled({"Attack", "Hp"}).Text("*", {"Difficulty"});
   Add<&PvpLeagueMaster::pid>()
       .WithoutGap({}, "Grade", 0)
       .Filled({"NextLeague", "MatchRate"})

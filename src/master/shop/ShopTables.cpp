@@ -30,9 +30,11 @@ void Tables::AddShop() {
       .Row("ShopTimeSaleMaster.GroupKey", {"TargetId"})
       .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack"})
       .Row("ChestLevelMaster.GroupKey", {"TargetId"})
+      .Needed()
       .Where("Type", {"Gem", "Coin", "Limited", "Package", "Character", "Pass", "MonthlyFee", "Mileage", "Step",
                       "PayGemShop", "SpecialShop", "MistrelShop", "TradeShop"})
       .Row("RewardMaster.GroupKey", {"TargetId"})
+      .Needed()
       .Where("Type", {"Limited", "Package", "Mileage", "Step", "PayGemShop", "MistrelShop", "TradeShop"})
       .Color({"icon_name"})
       .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "Gem", "Coin",
@@ -70,6 +72,9 @@ void Tables::AddShop() {
 
   Add<&ShopTimeSaleMaster::id>()
       .Named({"GroupKey"}, {"0"})
+      .Filled({"RewardId", "PayType"})
+      .Unless("PayType", {"Ads", "Free"})
+      .Filled({"Price"})
       .Row("RewardMaster.GroupKey", {"RewardId"})
       .Member<E_PayType>({"PayType"})
       .Where("PayType", {"Item"})

@@ -111,7 +111,7 @@ void Tables::AddStages() {
       .Where("World", {"1..99"})  // the road of stages: each group begins with the one where the squad waits
       .WithoutGap({"World", "GroupId"}, "Index", 0)
       .Row("WorldMaster.World", {"World"})
-      .Filled({"StagePrefab", "StageWaveKey"})
+      .Filled({"StagePrefab", "StageWaveKey", "FocusCameraDistance", "MaxSpawnCount", "MaxSpawnCountBoss"})
       .Scene({"StagePrefab"})
       .Row("StageEnvMaster", {"EnvKey"})
       .Row("StageWaveMaster.Key", {"StageWaveKey"})
@@ -128,7 +128,7 @@ void Tables::AddStages() {
   Add<&StageWaveMaster::id>()
       .Named({"Key"})
       .Kind<E_StageWaveConditionType>("ConditionType", {"domain/data/wave/DataStageWave"})
-      .Filled({"Monster1"})
+      .Filled({"ConditionType", "Monster1"})
       .With("Monster1", {"Count1"})
       .With("Count1", {"Monster1"})
       .With("Monster2", {"Count2"})
