@@ -50,11 +50,9 @@ Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBa
 
   auto score = co_await cloud->GetPvpScoreAsync(uid, year, week);
   model->SetMyScore(year, week, score->dto());
+  Update(model);
   int32_t weekCount = model->GetWeekCount(year, week);
-  if (!score->AddResult(target->Data()->uid, difficulty, weekCount)) {
-    Update(model);
-    co_return false;
-  }
+  if (!score->AddResult(target->Data()->uid, difficulty, weekCount)) co_return false;
   score->UpdateMyInfo();
   if (!co_await cloud->SetPvpScoreAsync(uid, year, week, score->dto())) co_return false;
 
