@@ -202,9 +202,10 @@ TEST(MissileSkill, AStreakRaisesTheDamageUntilItBreaks) {
   EXPECT_EQ(range.Hits, (Damages{1000, 1100, 1110, 1120, 1130, 1500, 1500, 1000}));
 }
 
-TEST(MissileSkill, ABonusByChanceRestsAfterItHasWorkedOnEachSide) {
+TEST(MissileSkill, ABonusByChanceRestsAfterItHasWorkedButNotOnTheNeutralSide) {
   ShootingRange range;
-  for (E_Team team : {E_Team::Player, E_Team::Neutral}) {
+  for (auto& [team, hits] :
+       {std::pair{E_Team::Player, Damages{1000, 3000, 1000, 3000}}, {E_Team::Neutral, {3000, 3000, 3000, 3000}}}) {
     range.Reset();
     range.Shooter->SetTeam(team);
     range.Give({"DamageUpByProb", 2000, 0, 2});
@@ -213,7 +214,7 @@ TEST(MissileSkill, ABonusByChanceRestsAfterItHasWorkedOnEachSide) {
       range.Play(pause);
       range.FireToItsEnd();
     }
-    EXPECT_EQ(range.Hits, (Damages{1000, 3000, 1000, 3000})) << int(team);
+    EXPECT_EQ(range.Hits, hits) << int(team);
   }
 }
 

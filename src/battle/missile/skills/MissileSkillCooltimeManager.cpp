@@ -2,6 +2,7 @@
 
 #include "battle/root/BattleTime.h"
 #include "engine/core/FrameLoop.h"
+#include "master/define/CharacterEnums.h"
 
 void MissileSkillCooltimeManager::Initialize(Handle<Node> owner) {
   _ticking = EveryFrame().Subscribe(owner.get(), [this] {
@@ -10,10 +11,12 @@ void MissileSkillCooltimeManager::Initialize(Handle<Node> owner) {
 }
 
 bool MissileSkillCooltimeManager::Check(E_Team team, E_MissileSkillType type, int32_t cooltime) {
-  return Elapsed(team, type) >= float(cooltime);
+  return team == E_Team::Neutral || Elapsed(team, type) >= float(cooltime);
 }
 
-void MissileSkillCooltimeManager::Clear(E_Team team, E_MissileSkillType type) { Elapsed(team, type) = 0; }
+void MissileSkillCooltimeManager::Clear(E_Team team, E_MissileSkillType type) {
+  if (team != E_Team::Neutral) Elapsed(team, type) = 0;
+}
 
 float& MissileSkillCooltimeManager::Elapsed(E_Team team, E_MissileSkillType type) {
   for (Waiting& waiting : _entities) {

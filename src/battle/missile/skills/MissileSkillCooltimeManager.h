@@ -4,7 +4,7 @@
 enum class E_MissileSkillType : int32_t;
 enum class E_Team : int32_t;
 
-/// Lets a whole side wait, in its own time, before its missiles get a skill again.
+/// Lets a whole side wait, in its own time, before its missiles get a skill again. The neutral team never waits.
 class MissileSkillCooltimeManager : public Object {
 public:
   /// Its time runs as long as the owner is there.
