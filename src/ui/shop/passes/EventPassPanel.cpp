@@ -4,9 +4,6 @@
 #include "base/screen/UIExtension.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
-#include "battle/missions/EventPassHandler.h"
-#include "battle/missions/EventPassManager.h"
-#include "battle/root/BattleManager.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/shop/DataShop.h"
@@ -30,11 +27,8 @@ void EventPassPanel::VisitFields(FieldVisitor& visitor) {
        _pointIcon, _myPointRoot, _timerRoot, _secondHeader, _passButtons, _rewardListView)
 }
 
-/// The list from which it was chosen may stand open since the battle before, whose passes count and keep nothing more.
 Task<> EventPassPanel::Open(Ref<UserEventPassModel> model) {
-  const auto& battle = BattleManager::Instance();
-  const auto running = battle ? battle->EventPassManager()->Get(model->Key()) : nullptr;
-  return PanelManager::Instance()->Show<EventPassPanel>(running ? running->Model() : model);
+  return PanelManager::Instance()->Show<EventPassPanel>(model);
 }
 
 void EventPassPanel::Awake() {
