@@ -59,7 +59,8 @@ TEST(PurchaseWindows, TheSliderReachesOneLevelBeyondWhatCanBePaidButNotBeyondThe
   };
   TestGame game;
   const int32_t top = AscendUpgradeMaster::Get(1)->MaxLevel;
-  for (auto [level, affordable, most] : {Case{top - 10, 10, 10}, {top - 10, 3, 4}, {top - 10, 0, 2}, {top - 1, 1, 1}}) {
+  for (auto [level, affordable, most] :
+       {Case{top - 10, 10, 10}, {top - 10, 3, 4}, {top - 10, 0, 2}, {top - 1, 1, 1}, {top - 1, 0, 1}}) {
     auto upgrade = New<DataAscendUpgrade>(AscendUpgradeMaster::Get(1), level);
     auto sum = [&](int32_t count) { return upgrade->PayGroup()->GetPayItems(level, level + count - 1)[0]->Count(); };
     PlaySession::CurrentUser()->SetAscendPoint(affordable > 0 ? int32_t(sum(affordable)) : 0);

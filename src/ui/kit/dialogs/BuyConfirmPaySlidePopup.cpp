@@ -34,7 +34,7 @@ Task<int32_t> BuyConfirmPaySlidePopup::ShowAsync(Ref<DataAscendUpgrade> data, Re
 void BuyConfirmPaySlidePopup::InitSlider(Ref<DataPayGroup> payGroup, int32_t start, int32_t max) {
   const int32_t affordable = AffordableLevels(*payGroup, start, max);
   _slider->SetWholeNumbers(true);
-  _slider->SetRange(0, float(start + affordable < max ? std::max(affordable, 1) : std::max(max - start - 1, 0)));
+  _slider->SetRange(0, float(std::clamp(max - start - 1, 0, std::max(affordable, 1))));
   _slider->SetValue(0);
   UIExtension::Set(_sliderLevel, Format("Lv.{0}", start + 1));
 
