@@ -36,7 +36,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
   Write("Prefab/Monster/Slime.xml", "<Node/>");
   Write("Sound/Bgm/boom.ogg", "");
   Write("SpriteAtlas/TreasureIcon.xml", "<Atlas><AnyIcon/><Icon name='box' icon='chest'/></Atlas>");
-  Write("Table/TreasureGroupMaster.csv", "GroupKey,Icon\n1,box\n1,chest\n2,chests\n");
+  Write("Table/TreasureGroupMaster.csv", "GroupKey,TreasureProbKey,Icon\n1,7,box\n1,7,chest\n2,7,chests\n");
   Write("Table/EnemyMaster.csv",
         "Key,Prefab,Hp,HpMin,Scale,Grade,Attack1,AI,SummonKey\n"
         "Slime,Slime,1,,1,Normal,,Wolf,\n"

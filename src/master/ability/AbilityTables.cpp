@@ -59,6 +59,7 @@ void Tables::AddAbilities() {
 
   Add<&UnlockRandomAbilityMaster::id>()
       .Member<E_RandomAbilityTableType>({"GroupId"})
+      .Filled({"ConditionType"})
       .Kind<E_UnlockCondition>("ConditionType", {"domain/data/ability/DataUnlockRandomAbility"})
       .Where("ConditionType", {"AbilityMaxLevel", "HasSkill"})
       .Row("EquipSkillMaster", {"ConditionValue", "ConditionValue2"})

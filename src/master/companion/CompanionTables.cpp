@@ -27,5 +27,6 @@ void Tables::AddCompanions() {
   CheckCompanions(Add<&SupporterMaster::id>()
                       .Text("Supporter_*", {"id"})
                       .Text("SupporterDesc_*", {"id"})
-                      .Sprite("SupporterIcon/*", {"Icon"}));
+                      .Sprite("SupporterIcon/*", {"Icon"})
+                      .Filled({"HpMin"}));
 }

@@ -61,6 +61,7 @@ void Tables::AddItems() {
   Add<&TreasureGroupMaster::id>()
       .Named({"GroupKey"})
       .Row("TreasureProbTableMaster.GroupKey", {"TreasureProbKey"})
+      .Needed()
       .Text("TreasureName_*", {"GroupKey"})
       .Text("TreasureDesc_*", {"GroupKey"})
       .Sprite("TreasureIcon/*", {"Icon"});
