@@ -81,7 +81,6 @@ public:
   bool IsGroupKey() const { return _isRandomAbility || _isMainSkill; }
   int32_t GradeForVarkelAbility() const { return _gradeForVarkelAbility; }
   bool IsHideMeter() const { return _isHideMeter; }
-  void SetHideMeter(bool isHidden) { _isHideMeter = isHidden; }
   /// Whether it gives the hero a skill to cast; its name and description are then that skill's.
   bool IsActiveSKill() const;
 
