@@ -12,6 +12,7 @@
 #include "engine/core/Format.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
+#include "master/define/ItemEnums.h"
 #include "master/text/Localize.h"
 #include "ui/equipment/EquipDetailPopup.h"
 #include "ui/items/ItemDetailPopup.h"
@@ -42,8 +43,8 @@ Task<> RewardIconView::ExplainEquip() {
 /// The piece as the player has it, or will have it: a chest's seed decides its abilities. Null for one that is gone.
 Ref<DataEquip> RewardIconView::EquipToExplain() const {
   if (const uint32_t uid = _dataReward->UidForRewarded(); uid != 0) {
-    auto owned = New<UserEquipUseCase>()->GetModel(uid);
-    if (!owned) owned = New<UserEquipRuneUseCase>()->GetModel(uid);
+    const bool isRune = DataEquip::Create(_dataReward->ItemId())->EquipType() == E_EquipType::Rune;
+    auto owned = isRune ? New<UserEquipRuneUseCase>()->GetModel(uid) : New<UserEquipUseCase>()->GetModel(uid);
     return owned ? owned->DataEquip() : nullptr;
   }
   if (!_dataReward->TreasureData() || _dataReward->IsShowTreasure()) return DataEquip::Create(_dataReward->ItemId());

@@ -3,8 +3,12 @@
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
+#include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Prefab.h"
@@ -196,6 +200,18 @@ TEST(RewardDisplay, ATouchOpensTheDetailsUnlessTheOwnerTakesIt) {
   EXPECT_EQ(touch(CoinReward(1)), "");
   cell->SetInjectButtonEvent([] { return false; });
   EXPECT_EQ(touch(CoinReward(1)), "item");
+}
+
+TEST(RewardDisplay, AWonRuneIsExplainedAndNotThePieceOfItsNumber) {
+  TestGame game;
+  auto rune = New<DataRewardItem>(E_ItemType::Equip, 17101, 1);
+  const uint32_t uid = New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(rune);
+  ASSERT_TRUE(New<UserEquipUseCase>()->GetModel(uid));  // they are counted apart
+  auto cell =
+      Prefab::Load("Prefab/Piece/RewardCell")->CopyTo(PanelManager::Instance()->GetNode())->Get<RewardIconView>();
+  game.Await(cell->InitializeAsync(rune, {}));
+  game.Tap("cell");
+  EXPECT_TRUE(game.Shows(DataEquip::Create(17101)->Name()));
 }
 
 TEST(RewardDisplay, APanelIsKeptUntilItIsDestroyedAndAStoryIsDueOnce) {
