@@ -93,7 +93,6 @@ public:
   std::string DescPoint() const;    ///< Its value, as it stands behind the description.
   std::string DescPointEx() const;  ///< The last of the values inside the description.
   std::string TextProperties() const;
-  void SetTextProperties(std::string text);
   void ClearDescPointForDisplay();
   std::string DescResult() const;
   std::string DescResultForMainSkill() const;
