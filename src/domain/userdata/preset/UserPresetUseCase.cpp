@@ -19,6 +19,7 @@
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
 #include "master/define/SkillEnums.h"
 #include "master/hero/HeroMaster.h"
 
@@ -94,7 +95,10 @@ void UserPresetUseCase::WearLoadout(const UserPresetEntity& preset, UserCharacte
   UserCharacterModel::EquipSlots equips, runes;
   UserCharacterModel::PetSlots pets;
   auto equipUseCase = New<UserEquipUseCase>();
-  for (uint32_t uid : preset.Equips) equips.Add(equipUseCase->GetModel(uid));
+  for (uint32_t uid : preset.Equips) {  // a slot that was empty takes the best piece found since
+    equips.Add(uid != 0 ? equipUseCase->GetModel(uid)
+                        : equipUseCase->GetTempModelByEquipSlot(E_EquipSlot(equips.Count())));
+  }
   auto petUseCase = New<UserPetUseCase>();
   for (int32_t id : preset.Pets) pets.Add(petUseCase->GetModel(id));
   auto runeUseCase = New<UserEquipRuneUseCase>();

@@ -1,6 +1,8 @@
 #include "base/App.h"
 #include "domain/Player.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/rules/reward/RewardUseCase.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
@@ -66,6 +68,18 @@ TEST(Presets, EmptySlotsAndLostCompanionsLoadButASoldPieceDoesNot) {
   player.PlayUntil([&] { return !player.Dialogs.empty(); });
   EXPECT_THAT(player.Dialogs,
               testing::ElementsAre(testing::HasSubstr(Localize::Get(E_Localize::PresetLoadErrorByEquip))));
+}
+
+TEST(Presets, ASlotThatWasEmptyTakesWhatWasFoundSince) {
+  Player player;
+  auto user = player.User();
+  auto hero = player.Hero();
+  auto presets = New<UserPresetUseCase>();
+  ASSERT_TRUE(hero->IsSlotEmpty(E_EquipType::Ring));
+  presets->Set(1, hero, user);
+  New<RewardUseCase>(user, hero)->Apply(New<DataRewardItem>(E_ItemType::Equip, 15101, 1));
+  EXPECT_TRUE(player.Run(presets->Load(1, hero, user)));
+  EXPECT_FALSE(hero->IsSlotEmpty(E_EquipType::Ring));
 }
 
 TEST(Presets, EveryChangeReachesTheCloudWhole) {
