@@ -149,8 +149,16 @@ private:
     ShownGuide circle(
         Guides().SpawnGround(GroundPrefabName, IsTargetSelf ? Position() : Agent().LastLookTargetPosition(), Size));
     auto ground = co_await circle.Shown();
+    Subscription following;  // a character can be pushed aside meanwhile
+    if (IsTargetSelf) following = EveryFrame().Subscribe(&Agent(), [ground, self = Self()] { Follow(ground, *self); });
     if (ground && IsShowMoveAnimation) co_await MoveIntoPlace(ground->GetNode());
     co_await Last(WarningTime);
+  }
+
+  static void Follow(const Handle<WarningAttackGuideGround>& circle, const GoCharacterBase& self) {
+    if (!circle) return;
+    const Vec3 place = self.GetNode().Position();
+    circle->GetNode().SetPosition({place.x, circle->GetNode().Position().y, place.z});
   }
 
   Tween MoveIntoPlace(Node& circle) const {
