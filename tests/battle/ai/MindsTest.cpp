@@ -121,10 +121,10 @@ private:
 
   static std::optional<float> UnitsOff(const Mark& mark, const GoMissileBase& missile) {
     if (!missile.FliesAs(E_MissileLogicType::DirectSelf)) return std::nullopt;
-    const bool isAround = DistanceXZ(mark.From, missile.GetNode().Position()) < 0.5f;
-    if (mark.IsLine || !isAround || Time::Now() - mark.Seen > 0.2) return std::nullopt;
+    const float aside = DistanceXZ(mark.From, missile.GetNode().Position());
+    if (mark.IsLine || aside > 0.75f || Time::Now() - mark.Seen > 0.2) return std::nullopt;
     const float reach = 2 * missile.CollisionEventHandler()->GetCollider()->WorldBounds().Extents().x;
-    return std::abs(reach - mark.To.x);
+    return aside + std::abs(reach - mark.To.x);
   }
 
   std::vector<Mark> _marks;
@@ -178,6 +178,59 @@ private:
   Subscription _hits;
 };
 
+/// A mind's tree without its conditions, as the ways through it that take each branch of each choice at least once.
+class Ways {
+public:
+  explicit Ways(const std::string& mind) {
+    _tree.load_string(PrefabFiles::Read("BehaviourTree/" + mind)->Text.c_str());
+    for (auto& found : _tree.select_nodes("//*[starts-with(name(), 'NcCheck') or starts-with(name(), 'NcIs')]"))
+      found.node().parent().remove_child(found.node());
+  }
+
+  int32_t Count() const { return CountOf(Root()); }
+
+  /// As the text of its nodes.
+  std::string Take(int32_t way) const {
+    pugi::xml_document taken;
+    Take(way, Root(), taken);
+    std::ostringstream text;
+    taken.save(text, "", pugi::format_raw | pugi::format_no_declaration);
+    return text.str();
+  }
+
+private:
+  pugi::xml_node Root() const { return _tree.child("Tree").first_child(); }
+
+  static bool IsChoice(pugi::xml_node node) {
+    return std::string_view(node.name()) == "Random" || std::string_view(node.name()) == "Selector";
+  }
+
+  static int32_t CountOf(pugi::xml_node node) {
+    int32_t all = 0, most = 1;
+    for (auto child : node.children()) {
+      all += CountOf(child);
+      most = std::max(most, CountOf(child));
+    }
+    return IsChoice(node) ? all : most;
+  }
+
+  static void Take(int32_t way, pugi::xml_node node, pugi::xml_node into) {
+    way %= std::max(CountOf(node), 1);
+    if (!IsChoice(node)) {
+      auto copy = into.append_child(node.name());
+      for (auto field : node.attributes()) copy.append_copy(field);
+      for (auto child : node.children()) Take(way, child, copy);
+      return;
+    }
+    for (auto child : node.children()) {
+      if (way < CountOf(child)) return Take(way, child, into);
+      way -= CountOf(child);
+    }
+  }
+
+  pugi::xml_document _tree;
+};
+
 template <class Table>
 List<Ref<Table>> RowsOf() {
   Player player;
@@ -229,23 +282,30 @@ TEST(Minds, EveryEnemyComesUsesAllItsAttacksAndKeepsAtItAndItsWarningsAreTrue) {
 TEST(Minds, EveryBossStrikesWhereItHasMarkedTheGroundHoweverTheHeroMoves) {
   for (auto& row : RowsOf<EnemyMaster>()) {
     if (row->Grade != "Boss") continue;
-    SCOPED_TRACE(row->Key);
-    MindField field(30);
-    auto boss = field.Spawn(row->Key, field->Util()->GetNearestPosition(field.Middle + Vec3(3, 0, 7)));
-    Announcements announcements(*boss);
-    for (int frame = 0; frame < 60 * 30; ++frame) {
-      if (frame == 20 * 30) boss->Status()->SetHp(boss->Status()->MaxHp() / 4);
-      const float way = float(frame) / 30;  // in a circle, at three units a second
-      field.Hero()->GetNode().SetPosition(field.Middle + Vec3(std::cos(way), 0, std::sin(way)) * 3.0f);
-      field.Step();
-      announcements.Watch();
-      for (auto& other : field->EnemyManager()->FieldEemies().Copy()) {
-        if (other.get() != boss.get() && !other->IsDie()) field.Kill(*other);
+    const Ways ways(row->AI);
+    for (int32_t way = 0; way < ways.Count(); ++way) {
+      SCOPED_TRACE(Format("{0}, way {1}: {2}", row->Key, way, ways.Take(way)));
+      MindField field(30);
+      auto boss = field.Spawn(row->Key, field->Util()->GetNearestPosition(field.Middle + Vec3(3, 0, 7)));
+      field.PlayUntil([&] { return boss->IsStartAI(); });
+      Announcements announcements(*boss);
+      TreeRunner& mind = MindField::Give(*boss, ways.Take(way));
+      for (int frame = 0; frame < 40 * 30 && (frame < 2 || mind.IsRunning()); ++frame) {
+        const float turn = float(frame) / 30;  // in a circle, at three units a second
+        field.Hero()->GetNode().SetPosition(field.Middle + Vec3(std::cos(turn), 0, std::sin(turn)) * 3.0f);
+        field.Step();
+        announcements.Watch();
+        for (auto& other : field->EnemyManager()->FieldEemies().Copy()) {
+          if (other.get() != boss.get() && !other->IsDie()) field.Kill(*other);
+        }
       }
+      auto last = TreeStatus::Resting;  // of the way's tasks; it succeeds only where all before it have ended
+      BehaviourTree::LookAtTasks(*mind.Root(), [&](auto&, TreeStatus end) { last = end; });
+      EXPECT_EQ(last, TreeStatus::Success);
+      EXPECT_GT(announcements.LeastRest, 0.3);
+      EXPECT_LT(announcements.MostDegreesOff, 3);
+      EXPECT_LT(announcements.MostUnitsOff, 0.5f);
     }
-    EXPECT_GT(announcements.LeastRest, 0.3);
-    EXPECT_LT(announcements.MostDegreesOff, 3);
-    EXPECT_LT(announcements.MostUnitsOff, 0.5f);
   }
 }
 
