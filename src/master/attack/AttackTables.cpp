@@ -49,6 +49,18 @@ void Tables::AddAttacks() {
       .With("SpeedAccel", {"SpeedAccelStartDelay", "LimitSpeedMin", "LimitSpeedMax"})
       .With("RotationAccel", {"RotationMin", "RotationMax"})
       .With("CreateEffect", {"CreateEffectScale"})
+      .Unless("GuideAngle", {"0"})
+      .Filled({"GuideCurveSpeed"})
+      .Unless("SpeedAccel", {"0"})  // without a bound it would stand still
+      .Filled({"LimitSpeedMax"})
+      .Unless("ScaleAccel", {"0"})
+      .Filled({"ScaleMax"})
+      .Unless("MoveMissileScript", {""})  // one volley a frame
+      .And("MoveMissileLimitCount", {"0"})
+      .Filled({"MoveMissileRepeatTime"})
+      .Where("Rotation", {"0"})
+      .And("RotationAccel", {"0"})
+      .Unread({"RotationStartDelay", "RotationLifeTime", "RotationInverseTime"})
       .Unless("IgnoreObstacle", {"0"})
       .Unread({"ObstacleForwardOnly"})
       .Unless("BulletType", {"Linear"})
@@ -66,6 +78,8 @@ void Tables::AddAttacks() {
       .And("UseAbsDistance", {"0"})
       .Unread({"DistanceMin", "DistanceMax", "DistanceDivision"})
       .Where("DistanceDivision", {"1"})  // the first of a shot may go farthest
+      .MayFall({"DistanceMin"})
+      .Where("BulletType", {"DirectSelf", "DirectTarget"})  // exactly so far
       .MayFall({"DistanceMin"})
       .Where("BulletType", {"Lazer"})
       .Unread({"UseAbsDistance", "DistanceDivision", "SpeedStartMin", "SpeedStartMax", "SpeedAccel"});

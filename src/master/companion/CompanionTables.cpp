@@ -14,6 +14,9 @@ void CheckCompanions(MasterTable& table) {
       .Row("MissileScriptMaster.Key", {"MissileScriptId", "SpecialMissileId"})
       .With("SpecialMissileId", {"SpecialCooltime", "SpecialStartCooltime"})
       .Row("HeroAbilityMaster.GroupKey", {"HeroAbilityKey"})
+      .Unless("MoveSpeedMax", {"0"})  // some grow slower with their level
+      .AndNot("AttackSpeedMax", {"0"})
+      .MayFall({"MoveSpeedMin", "AttackSpeedMin"})
       .Color({"Color"});
 }
 }  // namespace

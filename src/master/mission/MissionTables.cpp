@@ -54,9 +54,8 @@ void Tables::AddMissions() {
       .Unless("MissionType", {"WorldClearCount"})
       .And("Category", {"Daily", "Weekly", "Challenge", "Period", "CreateTime"})
       .Unread({"Param3"})
-      .Where("End", {"0"})  // it would be over before it begins
-      .And("Category", {"Daily", "Weekly", "Challenge", "Period"})
-      .Unread({"Start"})
+      .Where("Category", {"CreateTime"})  // these last as long for each player
+      .MayFall({"Start"})
       .Row("RewardMaster.GroupKey", {"Reward"});
 
   Add<&EventPassMaster::Key>()
@@ -71,6 +70,8 @@ void Tables::AddMissions() {
       .HeldItem({"EventItemId", "PassItemId", "PassItemId2"})
       .With("PassItemId", {"ShopId"})
       .With("PassItemId2", {"ShopId2"})
+      .Where("End", {"0"})
+      .MayFall({"Start"})
       .Row("ShopMaster", {"ShopId", "ShopId2"});
 
   Add<&EventPassRewardMaster::id>()

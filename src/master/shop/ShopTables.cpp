@@ -88,7 +88,7 @@ void Tables::AddShop() {
   prices.Row("ItemMaster", {"Index#"});
   for (const char* part : {"1", "2", "3", "4", "5"}) {  // one that lacks item or amount would be free
     const std::string item = std::string("Index") + part, amount = std::string("Count") + part;
-    prices.With(item.c_str(), {amount.c_str()}).With(amount.c_str(), {item.c_str()});
+    prices.With(item.c_str(), {amount.c_str()}).Unless(item.c_str(), {"0"}).Filled({amount.c_str()});
   }
 
   Add<&BuffAdsMaster::Key>()

@@ -25,7 +25,10 @@ void Tables::AddStages() {
       .Member<E_MonsterType>({"MonType#"})
       .Row("MissileScriptMaster.Key", {"Attack#"})
       .Row("EnemySpecialSkillMaster", {"SpecialSkill#"})
-      .Row("EnemySummonMaster", {"SummonKey"});
+      .Row("EnemySummonMaster", {"SummonKey"})
+      .Unless("MoveSpeedMax", {"0"})  // some grow slower with their level
+      .AndNot("AttackSpeedMax", {"0"})
+      .MayFall({"MoveSpeedMin", "AttackSpeedMin"});
 
   Add<&EnemyReinforceMaster::id>()
       .Named({"Key"})

@@ -50,8 +50,10 @@ std::string NothingReads(const std::string& value, const TableRows& table, const
   return what + (is.empty() || is == "0" ? ", without " + kind : ": " + kind + " is " + is);
 }
 
-/// "RewardMax2" for "RewardMin2"; empty for a field that is no least.
+/// "RewardMax2" for "RewardMin2", "End" for "Start"; empty for a field that is no least.
 std::string MostOf(std::string least) {
+  if (least == "Start") return "End";
+  if (least == "start") return "end";
   for (auto [min, max] : {std::pair{"Min", "Max"}, {"min", "max"}}) {
     if (size_t at = least.find(min); at != least.npos) return least.replace(at, 3, max);
   }
@@ -122,12 +124,13 @@ void TableChecks::CheckReference(const TableRows& table, const MasterReference& 
   for (const TableRows::Row& row : table.Rows) {
     if (!IsMeant(table, row, reference.Where, reference.Field)) continue;
     std::string name = TableRows::TextOf(row, field);
-    if (reference.IsNeeded && (name.empty() || (isNumber && name == "0"))) {
-      table.Report(_problems, row, field, "it can't be left empty");
+    const bool isBelow = isNumber && name.starts_with('-');
+    if (reference.IsNeeded && (name.empty() || (isNumber && name == "0") || isBelow)) {
+      table.Report(_problems, row, field, isBelow ? "it can't be below 0" : "it can't be left empty");
       continue;
     }
     if (name.empty()) continue;
-    if (reference.What == ReferenceKind::Row && isNumber && (name == "0" || name.starts_with('-'))) continue;
+    if (reference.What == ReferenceKind::Row && isNumber && (name == "0" || isBelow)) continue;
     if (reference.What == ReferenceKind::Unread) {
       if (name != "0") table.Report(_problems, row, field, NothingReads(name, table, row, reference.Where.Field));
       continue;
@@ -163,9 +166,10 @@ void TableChecks::CheckRanges(const TableRows& table) {
   for (const TableRows::Field& least : table.Fields) {
     auto most = std::ranges::find(table.Fields, MostOf(least.Name), &TableRows::Field::Name);
     if (most == table.Fields.end()) continue;
+    const bool isDate = least.Type->GetKind() == FieldType::Kind::Text;
     for (const TableRows::Row& row : table.Rows) {
-      double to = std::stod(TableRows::TextOf(row, *most));
-      if (to < 0 || std::stod(TableRows::TextOf(row, least)) <= to) continue;
+      const std::string from = TableRows::TextOf(row, least), to = TableRows::TextOf(row, *most);
+      if (isDate ? to.empty() || from <= to : to.starts_with('-') || std::stod(from) <= std::stod(to)) continue;
       bool mayFall = std::ranges::any_of(table.Table.References, [&](const MasterReference& reference) {
         return reference.What == ReferenceKind::Falling && reference.Field == least.Name &&
                IsMeant(table, row, reference.Where);
