@@ -12,7 +12,7 @@ constexpr float tallestRow = 240;   ///< Of what is taller, as a card in the sho
 constexpr float mostLeftFree = 90;  ///< Units of a window; rather than more, a row shows without its last caption.
 constexpr float leastOfRow = 60;    ///< Less of it is a sliver.
 constexpr float tallestCaption = 60;
-constexpr float overhang = 7;  ///< Rims and badges of the next row.
+constexpr float overhang = 10;  ///< The rim of a chosen cell in the next row.
 constexpr float rounding = 0.5f;
 
 /// A row, a cell or a card; false for what only holds some.
