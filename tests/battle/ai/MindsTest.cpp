@@ -122,7 +122,7 @@ private:
   static std::optional<float> UnitsOff(const Mark& mark, const GoMissileBase& missile) {
     if (!missile.FliesAs(E_MissileLogicType::DirectSelf)) return std::nullopt;
     const float aside = DistanceXZ(mark.From, missile.GetNode().Position());
-    if (mark.IsLine || aside > 0.75f || Time::Now() - mark.Seen > 0.2) return std::nullopt;
+    if (mark.IsLine || aside > 1.0f || Time::Now() - mark.Seen > 0.2) return std::nullopt;
     const float reach = 2 * missile.CollisionEventHandler()->GetCollider()->WorldBounds().Extents().x;
     return aside + std::abs(reach - mark.To.x);
   }

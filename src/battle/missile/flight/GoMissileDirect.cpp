@@ -18,7 +18,8 @@ constexpr int32_t TriesForAPoint = 11;
 void GoMissileDirect::OnShootStart() {
   Node& node = GetNode();
   const MissileMaster& row = Row();
-  Vec3 point = Data()->MissileType() == E_MissileLogicType::DirectTarget && _targetPos ? *_targetPos : node.Position();
+  const bool isAtTarget = Data()->MissileType() == E_MissileLogicType::DirectTarget && _targetPos;
+  Vec3 point = isAtTarget ? *_targetPos : node.Position();
   if (Data()->SpawnPositionType() == E_MissileSpawnPosition::Bottom) point.y = 0;
   if (Data()->SpawnPositionType() == E_MissileSpawnPosition::Top) point.y = 1;
 
@@ -27,7 +28,7 @@ void GoMissileDirect::OnShootStart() {
                 ? point + node.Forward() * (DistanceByVolleyPlace() * 0.01f)
                 : GetRandomPos(point, float(row.DistanceMin) * 0.01f, float(row.DistanceMax) * 0.01f);
   }
-  if (row.UseCustomPosition == 1) {
+  if (isAtTarget && row.UseCustomPosition == 1) {  // elsewhere the shooter has seen to that
     point += Rotate(LookRotation(node.Forward()), Vec3(row.CustomPositionX, row.CustomPositionY, row.CustomPositionZ));
   }
   _resultPosition = point;
