@@ -149,7 +149,8 @@ public:
   MasterTable& Unread(Fields fields) { return Add(MasterReference::Kind::Unread, "*", fields); }
   /// What counts only where another field says something.
   MasterTable& With(const char* field, Fields fields) { return Where(field, {"", "0"}).Unread(fields); }
-  /// A field "…Min" that may lie above its "…Max". All others may not, unless both go below 0.
+  /// A field "…Min" that may lie above its "…Max", or a "Start" after its "End". All others may not, unless both go
+  /// below 0.
   MasterTable& MayFall(Fields fields) { return Add(MasterReference::Kind::Falling, "*", fields); }
   MasterTable& OneOf(Fields words, Fields fields) { return Add(MasterReference::Kind::Word, "*", fields).Or(words); }
   template <NamedEnum E>
