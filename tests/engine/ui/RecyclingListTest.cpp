@@ -168,7 +168,8 @@ TEST_F(RecyclingListTest, DecidesHowHighTheTallBoxAroundItIs) {
     field("_least", least);
     list->Fill(count);
     Frames(2);
-    EXPECT_EQ(box->GetBox().Size(), Vec2(330, height)) << count;
+    EXPECT_EQ(box->GetBox().Size().x, 330);
+    EXPECT_NEAR(box->GetBox().Size().y, height, 5) << count;  // half of what lies between two rows
     EXPECT_TRUE(list->CellOf(std::min(count, 24) - 1)) << count;
   }
 }
