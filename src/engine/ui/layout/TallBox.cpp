@@ -5,7 +5,6 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/layout/Layout.h"
 #include "engine/ui/lists/RowMask.h"
-#include "engine/ui/lists/ScrollView.h"
 
 float TallBox::MoreHeight() {
   return float(Interface::ScreenSize().y) / Interface::ScreenScale() - Interface::Reference.y;

@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/core/Subject.h"
 #include "engine/ui/Element.h"
-
-class ScrollView;
+#include "engine/ui/lists/ScrollView.h"
 
 /// As high as told on a screen of the reference size. On a taller one it takes all that is more: for the list of a
 /// window, `<TallBox size="fill auto" height="1000">`.
