@@ -18,8 +18,7 @@ constexpr int32_t TriesForAPoint = 11;
 void GoMissileDirect::OnShootStart() {
   Node& node = GetNode();
   const MissileMaster& row = Row();
-  const bool isAtTarget = Data()->MissileType() == E_MissileLogicType::DirectTarget && _targetPos;
-  Vec3 point = isAtTarget ? *_targetPos : node.Position();
+  Vec3 point = Data()->MissileType() == E_MissileLogicType::DirectTarget && _targetPos ? *_targetPos : node.Position();
   if (Data()->SpawnPositionType() == E_MissileSpawnPosition::Bottom) point.y = 0;
   if (Data()->SpawnPositionType() == E_MissileSpawnPosition::Top) point.y = 1;
 
@@ -28,7 +27,7 @@ void GoMissileDirect::OnShootStart() {
                 ? point + node.Forward() * (DistanceByVolleyPlace() * 0.01f)
                 : GetRandomPos(point, float(row.DistanceMin) * 0.01f, float(row.DistanceMax) * 0.01f);
   }
-  if (isAtTarget && row.UseCustomPosition == 1) {  // elsewhere the shooter has seen to that
+  if (row.UseCustomPosition == 1) {
     point += Rotate(LookRotation(node.Forward()), Vec3(row.CustomPositionX, row.CustomPositionY, row.CustomPositionZ));
   }
   _resultPosition = point;
