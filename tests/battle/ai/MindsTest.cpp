@@ -4,6 +4,7 @@
 #include "battle/character/allies/GoCharacterPet.h"
 #include "battle/character/allies/GoCharacterSupporter.h"
 #include "battle/character/status/DamageParameter.h"
+#include "battle/missile/GoCollisionAttacker.h"
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/StageBackgroundManager.h"
@@ -58,7 +59,7 @@ private:
 /// Compares what a boss marks on the ground with where its blows then fall.
 class Announcements {
 public:
-  explicit Announcements(GoCharacterBase& boss) {
+  explicit Announcements(GoCharacterBase& boss) : _boss(&boss) {
     _shots = boss.MissileShooter()->OnCreate().Subscribe([this](Handle<GoMissileBase> missile) {
       missile->OnShootEvent().SubscribeOnce(
           missile.get(), [this](Handle<GoMissileBase> shot) { _fired.push_back({shot, shot->FlightId()}); });
@@ -67,68 +68,117 @@ public:
 
   void Watch() {
     for (auto& mark : _marks) {
-      if (mark.Guide || std::exchange(mark.IsOver, true) || !mark.IsLine) continue;
+      if (mark.Guide || std::exchange(mark.IsOver, true) || !mark.IsLine || mark.Runs) continue;
       LeastRest = std::min(LeastRest, mark.Seen - mark.Moved);
     }
     for (auto& guide : MindField::All<WarningAttackGuideBase>()) Note(guide);
     for (auto& [missile, flight] : std::exchange(_fired, {})) {
       if (missile && missile->FlightId() == flight && missile->IsOnField()) Compare(*missile);
     }
+    FollowSwing();
+    FollowCharge();
     std::erase_if(_marks, [](Mark& mark) { return Time::Now() - mark.Seen > 1.3; });
   }
 
   double LeastRest = 9;      ///< Seconds for which the lines lay still before they vanished.
   float MostDegreesOff = 0;  ///< Of a shot from the lines that were drawn for it.
   float MostUnitsOff = 0;    ///< Between a blow's reach and the circle around it.
+  double MostUnmarked = 0;   ///< Seconds for which a blow that lasts has outlasted its circle.
+  int32_t Swings = 0;        ///< Blows that last.
 
 private:
   struct Mark {
     Handle<WarningAttackGuideBase> Guide;
-    bool IsLine = false, IsOver = false;
+    bool IsLine = false, IsOver = false, Runs = false;
     Vec3 From{0}, To{0};  // of a circle its middle, and its size
     double Moved = 0, Seen = 0;
   };
 
   void Note(const Handle<WarningAttackGuideBase>& guide) {
-    if (dynamic_cast<WarningAttackGuideTrail*>(guide.get())) return;  // it runs ahead of a charge
-    Mark now{guide, false, false, guide->GetNode().Position(), Vec3(0), Time::Now(), Time::Now()};
+    Mark now{guide, false, false, false, guide->GetNode().Position(), Vec3(0), Time::Now(), Time::Now()};
     if (auto disc = guide->GetNode().GetBelow<MeshRenderer>()) now.To = 2.0f * disc->WorldBounds().Extents();
     if (auto line = guide->Get<LineRenderer>(); line && line->Points().size() > 1) {
       std::tie(now.IsLine, now.From, now.To) = std::tuple(true, line->Points()[0], line->Points()[1]);
     }
     auto known = std::ranges::find(_marks, guide, &Mark::Guide);
+    if (dynamic_cast<WarningAttackGuideTrail*>(guide.get())) {  // it runs ahead of a charge
+      now.To = now.From;
+      now.From = known == _marks.end() ? _boss->Position() : known->From;
+      now.IsLine = now.Runs = true;
+    }
     if (known == _marks.end()) return _marks.push_back(now);
     if (Distance(known->From, now.From) + Distance(known->To, now.To) < 0.05f) now.Moved = known->Moved;
     *known = now;
   }
 
   void Compare(const GoMissileBase& missile) {
-    const bool flies = missile.FliesAs(E_MissileLogicType::Linear);
+    if (missile.FliesAs(E_MissileLogicType::Linear)) return CompareWay(missile.GetNode().Forward());
+    if (missile.FliesAs(E_MissileLogicType::DirectSelf))
+      Raise(MostUnitsOff, [&](auto& mark) { return UnitsOff(mark, missile); });
+  }
+
+  void CompareWay(Vec3 way) {
+    Raise(MostDegreesOff, [way](auto& mark) { return DegreesOff(mark, way); });
+  }
+
+  /// What belongs to no mark counts as right.
+  void Raise(float& most, const std::function<std::optional<float>(const Mark&)>& off) const {
     std::optional<float> least;
     for (auto& mark : _marks) {
-      if (auto off = flies ? DegreesOff(mark, missile) : UnitsOff(mark, missile))
-        least = std::min(least.value_or(999), *off);
+      if (auto here = off(mark)) least = std::min(least.value_or(999), *here);
     }
-    float& most = flies ? MostDegreesOff : MostUnitsOff;
     most = std::max(most, least.value_or(0));
   }
 
-  static std::optional<float> DegreesOff(const Mark& mark, const GoMissileBase& missile) {
+  static std::optional<float> DegreesOff(const Mark& mark, Vec3 way) {
     if (!mark.IsLine) return std::nullopt;
-    const Vec3 way = Normalize((mark.To - mark.From) * Vec3(1, 0, 1));
-    return glm::degrees(std::acos(std::clamp(glm::dot(way, missile.GetNode().Forward()), -1.0f, 1.0f)));
+    const Vec3 drawn = Normalize((mark.To - mark.From) * Vec3(1, 0, 1));
+    return glm::degrees(std::acos(std::clamp(glm::dot(drawn, way), -1.0f, 1.0f)));
   }
 
+  /// Of the mark whose middle it covers.
   static std::optional<float> UnitsOff(const Mark& mark, const GoMissileBase& missile) {
-    if (!missile.FliesAs(E_MissileLogicType::DirectSelf)) return std::nullopt;
     const float aside = DistanceXZ(mark.From, missile.GetNode().Position());
-    if (mark.IsLine || aside > 1.0f || Time::Now() - mark.Seen > 0.2) return std::nullopt;
     const float reach = 2 * missile.CollisionEventHandler()->GetCollider()->WorldBounds().Extents().x;
+    if (mark.IsLine || aside > reach / 2 || Time::Now() - mark.Seen > 0.2) return std::nullopt;
     return aside + std::abs(reach - mark.To.x);
   }
 
+  /// A weapon that hurts by itself does so for a while, in which it sweeps over the ground.
+  void FollowSwing() {
+    auto circle = std::ranges::find(_marks, false, &Mark::IsLine);
+    if (circle != _marks.end()) _swing.Around = *circle;
+    float reach = 0;
+    for (auto& weapon : _boss->CharacterRoot()->GetAllBelow<GoCollisionAttacker>()) {
+      const Shape shape = weapon->Collider()->GetShape();
+      const Vec3 outwards = Normalize((shape.Center - _swing.Around.From) * Vec3(1, 0, 1));
+      reach = std::max(reach, DistanceXZ(_swing.Around.From, shape.ClosestPoint(shape.Center + outwards * 99.0f)));
+    }
+    if (reach > 0) {
+      _swing.Reach = std::max(_swing.Reach, reach);
+      MostUnmarked = std::max(MostUnmarked, Time::Now() - _swing.Around.Seen);
+    } else if (_swing.Reach > 0) {
+      MostUnitsOff = std::max(MostUnitsOff, std::abs(2 * std::exchange(_swing.Reach, 0) - _swing.Around.To.x));
+      ++Swings;
+    }
+  }
+
+  /// A body that hurts runs along the line before it, at least until it bumps into something.
+  void FollowCharge() {
+    const Vec3 step = _boss->Position() - std::exchange(_place, _boss->Position());
+    const bool charges = _boss->DamageParam() && glm::length(step) > 0.1f;
+    if (!std::exchange(_charges, charges) && charges) CompareWay(Normalize(step * Vec3(1, 0, 1)));
+  }
+
+  Handle<GoCharacterBase> _boss;
+  Vec3 _place{0};
+  bool _charges = false;
   std::vector<Mark> _marks;
   std::vector<std::pair<Handle<GoMissileBase>, int32_t>> _fired;
+  struct {
+    Mark Around;
+    float Reach = 0;
+  } _swing;
   Subscription _shots;
 };
 
@@ -280,16 +330,19 @@ TEST(Minds, EveryEnemyComesUsesAllItsAttacksAndKeepsAtItAndItsWarningsAreTrue) {
 }
 
 TEST(Minds, EveryBossStrikesWhereItHasMarkedTheGroundHoweverTheHeroMoves) {
+  constexpr int32_t first = 1, fastest = 99;
+  int32_t swings = 0;
   for (auto& row : RowsOf<EnemyMaster>()) {
     if (row->Grade != "Boss") continue;
     const Ways ways(row->AI);
-    for (int32_t way = 0; way < ways.Count(); ++way) {
-      SCOPED_TRACE(Format("{0}, way {1}: {2}", row->Key, way, ways.Take(way)));
+    for (int32_t way = 0; way < 2 * ways.Count(); ++way) {
+      const int32_t level = way % 2 ? fastest : first;
+      SCOPED_TRACE(Format("{0} at level {1}, way {2}: {3}", row->Key, level, way / 2, ways.Take(way / 2)));
       MindField field(30);
-      auto boss = field.Spawn(row->Key, field->Util()->GetNearestPosition(field.Middle + Vec3(3, 0, 7)));
+      auto boss = field.Spawn(row->Key, field->Util()->GetNearestPosition(field.Middle + Vec3(3, 0, 7)), level);
       field.PlayUntil([&] { return boss->IsStartAI(); });
       Announcements announcements(*boss);
-      TreeRunner& mind = MindField::Give(*boss, ways.Take(way));
+      TreeRunner& mind = MindField::Give(*boss, ways.Take(way / 2));
       for (int frame = 0; frame < 40 * 30 && (frame < 2 || mind.IsRunning()); ++frame) {
         const float turn = float(frame) / 30;  // in a circle, at three units a second
         field.Hero()->GetNode().SetPosition(field.Middle + Vec3(std::cos(turn), 0, std::sin(turn)) * 3.0f);
@@ -305,8 +358,11 @@ TEST(Minds, EveryBossStrikesWhereItHasMarkedTheGroundHoweverTheHeroMoves) {
       EXPECT_GT(announcements.LeastRest, 0.3);
       EXPECT_LT(announcements.MostDegreesOff, 3);
       EXPECT_LT(announcements.MostUnitsOff, 0.5f);
+      EXPECT_LT(announcements.MostUnmarked, 0.2);
+      swings += announcements.Swings;
     }
   }
+  EXPECT_GT(swings, 0);
 }
 
 TEST(Minds, ATauntOnlyDelaysTheGreatMomentOfABoss) {
