@@ -192,16 +192,22 @@ public:
         })) {}
 
   void Watch() {
-    std::erase_if(_covering, [this](auto& guide) {
-      if (guide) return false;
+    std::erase_if(_covering, [this](Stay& stay) {
+      if (stay.In) return false;
       ++Marks;
-      if (Time::Now() > _lastHit + 0.3) _due.push_back(Time::Now());  // a boulder strikes before it lands
+      // A boulder strikes before it lands, and a whirl for as long as its circle lies.
+      if (_lastHit < std::min(stay.Since, Time::Now() - 0.3)) _due.push_back(Time::Now());
       return true;
     });
     for (auto& guide : MindField::All<WarningAttackGuideBase>()) {
       HasWarned = true;
-      std::erase(_covering, guide);
-      if (Covers(*guide)) _covering.push_back(guide);
+      auto stay = std::ranges::find(_covering, guide, &Stay::In);
+      const bool isNew = stay == _covering.end();
+      if (!Covers(*guide)) {
+        if (!isNew) _covering.erase(stay);
+      } else if (isNew) {
+        _covering.push_back({guide, Time::Now()});
+      }
     }
     Empty += int32_t(std::erase_if(_due, [](double end) { return Time::Now() > end + 2.5; }));
   }
@@ -210,6 +216,11 @@ public:
   int32_t Marks = 0, Empty = 0;
 
 private:
+  struct Stay {
+    Handle<WarningAttackGuideBase> In;
+    double Since = 0;
+  };
+
   bool Covers(const WarningAttackGuideBase& guide) const {
     const Vec3 place = _hero->Position();
     if (auto line = guide.GetNode().Get<LineRenderer>(); line && line->Points().size() > 1) {
@@ -222,7 +233,7 @@ private:
   }
 
   Handle<GoCharacterHero> _hero;
-  std::vector<Handle<WarningAttackGuideBase>> _covering;
+  std::vector<Stay> _covering;
   std::vector<double> _due;  // ends of marks
   double _lastHit = 0;
   Subscription _hits;
