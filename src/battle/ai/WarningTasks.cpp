@@ -95,6 +95,22 @@ protected:
       if (!Runner().IsPaused()) seconds -= TeamDelta();
     }
   }
+
+  /// Shows a warning whatever the tree does meanwhile. It ends with the character's death, after which no blow comes,
+  /// and when the next one takes its place.
+  void ShowBeyondRun(Routine warning) {
+    Release();
+    _death = Agent().OnDieBefore().Subscribe([this](auto&&...) { Release(); });
+    _warning = StartRoutine(std::move(warning));
+  }
+
+private:
+  void Release() {
+    if (_warning) _warning->Stop();
+  }
+
+  Handle<Routine::State> _warning;
+  Subscription _death;
 };
 
 /// Shows on the ground where an attack will go.
@@ -134,13 +150,13 @@ public:
   float StartDelayTime = 0, Size = 1;
   bool IsTargetSelf = false, IsShowMoveAnimation = true;
   float MoveAnimationTime = 0.5f;
-  bool IsForget = false;  ///< The tree goes on at once, and the circle runs its course.
+  bool IsForget = false;  ///< The tree goes on at once, and the circle runs its course while the character lives.
   FIELDS(GroundPrefabName, StartDelayTime, Size, IsTargetSelf, IsShowMoveAnimation, MoveAnimationTime, IsForget)
 
 private:
   void Warn() override {
     if (!IsForget) return Play(ShowCircle());
-    StartRoutine(ShowCircle());
+    ShowBeyondRun(ShowCircle());
     EndAction();
   }
 
@@ -149,16 +165,9 @@ private:
     ShownGuide circle(
         Guides().SpawnGround(GroundPrefabName, IsTargetSelf ? Position() : Agent().LastLookTargetPosition(), Size));
     auto ground = co_await circle.Shown();
-    Subscription following;  // a character can be pushed aside meanwhile
-    if (IsTargetSelf) following = EveryFrame().Subscribe(&Agent(), [ground, self = Self()] { Follow(ground, *self); });
+    if (ground && IsTargetSelf) ground->Follow(&Agent().GetNode());  // who can be pushed aside meanwhile
     if (ground && IsShowMoveAnimation) co_await MoveIntoPlace(ground->GetNode());
     co_await Last(WarningTime);
-  }
-
-  static void Follow(const Handle<WarningAttackGuideGround>& circle, const GoCharacterBase& self) {
-    if (!circle) return;
-    const Vec3 place = self.GetNode().Position();
-    circle->GetNode().SetPosition({place.x, circle->GetNode().Position().y, place.z});
   }
 
   Tween MoveIntoPlace(Node& circle) const {
@@ -306,11 +315,7 @@ public:
   FIELDS(EffectName, Size, Position, IsWait, IsLookAt, LookAkSpeed)
 
 private:
-  void OnExecute() override {
-    Release();
-    _death = Agent().OnDieBefore().Subscribe([this](auto&&...) { Release(); });
-    _warning = StartRoutine(Warn(RunNumber()));
-  }
+  void OnExecute() override { ShowBeyondRun(Warn(RunNumber())); }
 
   Routine Warn(uint32_t run) {
     WarningSign sign(co_await WarningSign::LoadAsync(EffectName), Agent(), Position, Size);
@@ -323,13 +328,6 @@ private:
     co_await Last(WarningTime);
     EndRun(run);
   }
-
-  void Release() {
-    if (_warning) _warning->Stop();
-  }
-
-  Handle<Routine::State> _warning;
-  Subscription _death;
 };
 
 void AddWarningTasks(TypeRegistry& types) {

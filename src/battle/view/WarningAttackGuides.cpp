@@ -29,6 +29,12 @@ std::vector<Vec3> WarningAttackGuideBase::GetPathByRaycast(Vec3 pos, Vec3 direct
   return path;
 }
 
+void WarningAttackGuideGround::Follow(Handle<Node> whom) {
+  EveryFrame().Subscribe(this, [=, this] {
+    if (whom) GetNode().SetPosition(whom->Position() * Vec3(1, 0, 1));
+  });
+}
+
 void WarningAttackGuideLine::Initialize(Handle<Node> shootTrm, float size, uint32_t layerMask, int32_t reflectCount,
                                         float customAngle, float limitDistance) {
   _lineRenderer->StartWidth = _lineRenderer->EndWidth = size;

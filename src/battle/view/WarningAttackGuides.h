@@ -22,7 +22,11 @@ private:
 };
 
 /// A circle; its prefab is one unit across.
-class WarningAttackGuideGround : public WarningAttackGuideBase {};
+class WarningAttackGuideGround : public WarningAttackGuideBase {
+public:
+  /// From now on it lies under this one.
+  void Follow(Handle<Node> whom);
+};
 
 /// The way of a shot, drawn anew whenever the shooter turns.
 class WarningAttackGuideLine : public WarningAttackGuideBase {

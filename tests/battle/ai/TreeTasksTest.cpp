@@ -181,7 +181,7 @@ TEST(TreeTasks, WarningsShowForTheirTimeAndGoWithTheirOwner) {
     field.Give(*goblin, nodes);
     field.Play(0.2);
     field.Kill(*goblin);
-    field.Play(0.8);
+    field.Play(0.1);
     EXPECT_EQ(field.Guides(), 0) << nodes;
   }
 }
