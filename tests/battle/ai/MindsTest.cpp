@@ -29,6 +29,9 @@ namespace {
 /// Reversals in a second; the jostling in a crowd stays below.
 constexpr size_t Shivering = 9;
 
+/// Levels of enemies: the first, and the one from which on they get no faster, as everywhere on hard.
+constexpr int32_t Slowest = 1, Fastest = 99;
+
 /// Notes what nobody wants to watch a character do.
 class Conduct {
 public:
@@ -185,8 +188,8 @@ private:
 /// Counts the marks in which a hero stood to their end, and among them those that no hit followed.
 class Threats {
 public:
-  explicit Threats(const Handle<GoCharacterHero>& hero)
-      : _hero(hero), _hits(hero->OnDamage().Subscribe([this](const DamageInfo&) {
+  Threats(const Handle<GoCharacterHero>& hero, const Handle<GoCharacterEnemy>& enemy)
+      : _hero(hero), _enemy(enemy), _hits(hero->OnDamage().Subscribe([this](const DamageInfo&) {
           _due.clear();
           _lastHit = Time::Now();
         })) {}
@@ -209,6 +212,7 @@ public:
         _covering.push_back({guide, Time::Now()});
       }
     }
+    if (_enemy->IsStun()) _due.clear();  // it has lost its blow
     Empty += int32_t(std::erase_if(_due, [](double end) { return Time::Now() > end + 2.5; }));
   }
 
@@ -233,6 +237,7 @@ private:
   }
 
   Handle<GoCharacterHero> _hero;
+  Handle<GoCharacterEnemy> _enemy;
   std::vector<Stay> _covering;
   std::vector<double> _due;  // ends of marks
   double _lastHit = 0;
@@ -304,15 +309,15 @@ TEST(Minds, EveryEnemyComesUsesAllItsAttacksAndKeepsAtItAndItsWarningsAreTrue) {
   for (auto& row : RowsOf<EnemyMaster>()) {
     std::set<std::string> missiles;
     bool hasSummoned = false;
-    for (int32_t steps : {60, 12}) {
-      SCOPED_TRACE(Format("{0} at {1} steps", row->Key, steps));
+    for (auto [steps, level] : {std::pair{60, Slowest}, {12, Fastest}}) {
+      SCOPED_TRACE(Format("{0} at {1} steps and level {2}", row->Key, steps, level));
       MindField field(steps);
-      auto enemy = field.Spawn(row->Key, field->Util()->GetNearestPosition(field.Middle + Vec3(3, 0, 7)));
+      auto enemy = field.Spawn(row->Key, field->Util()->GetNearestPosition(field.Middle + Vec3(3, 0, 7)), level);
       Conduct conduct(enemy);
       double lastHit = Time::Now(), longestPause = 0;
       Subscription hits = field.Hero()->OnDamage().Subscribe([&](const DamageInfo&) { lastHit = Time::Now(); });
-      Threats threats(field.Hero());
-      for (int frame = 0; frame < 50 * steps; ++frame) {
+      Threats threats(field.Hero(), enemy);
+      for (int frame = 0; frame < 60 * steps; ++frame) {
         if (frame == 25 * steps) enemy->Status()->SetHp(enemy->Status()->MaxHp() / 4);
         field.Step();
         field.NoteMissiles(missiles);
@@ -341,13 +346,12 @@ TEST(Minds, EveryEnemyComesUsesAllItsAttacksAndKeepsAtItAndItsWarningsAreTrue) {
 }
 
 TEST(Minds, EveryBossStrikesWhereItHasMarkedTheGroundHoweverTheHeroMoves) {
-  constexpr int32_t first = 1, fastest = 99;
   int32_t swings = 0;
   for (auto& row : RowsOf<EnemyMaster>()) {
     if (row->Grade != "Boss") continue;
     const Ways ways(row->AI);
     for (int32_t way = 0; way < 2 * ways.Count(); ++way) {
-      const int32_t level = way % 2 ? fastest : first;
+      const int32_t level = way % 2 ? Fastest : Slowest;
       SCOPED_TRACE(Format("{0} at level {1}, way {2}: {3}", row->Key, level, way / 2, ways.Take(way / 2)));
       MindField field(30);
       auto boss = field.Spawn(row->Key, field->Util()->GetNearestPosition(field.Middle + Vec3(3, 0, 7)), level);
