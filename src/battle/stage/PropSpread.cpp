@@ -29,17 +29,22 @@ void PropSpread::Awake() {
     const float z = places[i].Position.y + random.Range(-Jitter, Jitter);
     prop->SetLocalPosition(prop->LocalPosition() + Vec3(x, 0, z));
     prop->SetLocalScale(prop->LocalScale() * (1 + random.Range(-Vary, Vary)));
-    if (Aligned) prop->SetLocalAngles({0, places[i].Turn, 0});
+    if (Aligned) {
+      prop->SetLocalAngles({0, places[i].Turn, 0});
+      prop->SetLocalScale(prop->LocalScale() * Vec3(places[i].Stretch, 1, 1));
+    }
     prop->SetParent(&GetNode(), false);
     if (std::ranges::any_of(bare, [&](auto& ground) { return ground->Holds(prop->Position()); })) prop->Destroy();
   }
   for (auto& pattern : patterns) pattern->Destroy();
 }
 
-int PropSpread::CountAlong(float length) const {
+float PropSpread::Pitch() const {
   constexpr float closest = 0.1f;
-  return std::max(1, int(std::lround(length / std::max(Spacing, closest))));
+  return std::max(Spacing, closest);
 }
+
+int PropSpread::CountAlong(float length) const { return std::max(1, int(std::lround(length / Pitch()))); }
 
 std::vector<PropSpread::Place> PropSpread::AreaPlaces() const {
   const Int2 count{CountAlong(Size.x), CountAlong(Size.y)};
@@ -57,9 +62,11 @@ std::vector<PropSpread::Place> PropSpread::RimPlaces() const {
   for (int side = 0; side < 4; ++side) {
     const Vec2 reach = Normalize(corners[(side + 1) % 4] - corners[side]) * Thickness * 0.5f;
     const Vec2 from = corners[side] - reach, to = corners[(side + 1) % 4] - reach;
-    const int count = CountAlong(side % 2 == 0 ? Size.x : Size.y);
+    const float length = side % 2 == 0 ? Size.x : Size.y;
+    const int count = CountAlong(length);
     for (int i = 0; i < count; ++i) {
-      places.push_back({from + (to - from) * ((float(i) + 0.5f) / float(count)), float(side) * 90});
+      places.push_back({from + (to - from) * ((float(i) + 0.5f) / float(count)), float(side) * 90,
+                        length / (float(count) * Pitch())});
     }
   }
   return places;

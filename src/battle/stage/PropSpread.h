@@ -30,7 +30,8 @@ public:
   float Spacing = 2;     ///< From one prop to the next, as near as divides the size evenly.
   float Jitter = 0;      ///< How far a prop may stand from its place, along each axis.
   float Vary = 0;        ///< The share by which it may be larger or smaller.
-  bool Aligned = false;  ///< Props turn their x axis along the rim or ring, and their front outwards.
+  bool Aligned = false;  ///< Props turn their x axis along the rim or ring, and their front outwards; along a rim they
+                         ///< stretch to meet where the spacing gives way.
   float Thickness = 0;   ///< Of a wall along the rim: each side then closes one corner.
   bool Wild = false;     ///< Leaves out the `BareGround` beside it: for grass and pebbles.
   FIELDS(Shape, Size, Spacing, Jitter, Vary, Aligned, Thickness, Wild)
@@ -43,8 +44,10 @@ protected:
 private:
   struct Place {
     Vec2 Position;
-    float Turn = 0;  ///< Degrees about y.
+    float Turn = 0;     ///< Degrees about y.
+    float Stretch = 1;  ///< Of the spacing, to divide the side evenly.
   };
+  float Pitch() const;
   int CountAlong(float length) const;
   std::vector<Place> AreaPlaces() const;
   std::vector<Place> RimPlaces() const;

@@ -126,3 +126,22 @@ TEST(StageScenes, PropsAreSpreadInTurnAlongARimWithoutUsingTheBattlesDice) {
   EXPECT_EQ(places, (std::vector<Vec3>{{-1, 0, 1}, {1, 0, 1}, {2, 0, 0}, {1, 0, -1}, {-1, 0, -1}, {-2, 0, 0}}));
   EXPECT_EQ(Random::Shared().Next(), dice.Next());
 }
+
+TEST(StageScenes, BlocksOfAWallMeetWhateverItsLength) {
+  TestGame game({.Start = Starts::Windows});
+  auto wall = Node::Create("wall");
+  wall->SetActive(false);
+  auto spread = wall->Add<PropSpread>();
+  spread->Shape = SpreadShape::Rim;
+  spread->Size = {6.9f, 7.1f};
+  spread->Aligned = true;
+  Node::Create("block", *wall);
+  wall->SetActive(true);
+
+  auto blocks = wall->Children();
+  ASSERT_EQ(blocks.size(), 14u);
+  for (size_t i : {1, 4, 8, 11}) {  // the second of each side
+    const float apart = Distance(blocks[i - 1]->Position(), blocks[i]->Position());
+    EXPECT_NEAR(blocks[i]->LocalScale().x * spread->Spacing, apart, 1e-4f) << i;
+  }
+}

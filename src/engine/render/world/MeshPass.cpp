@@ -92,12 +92,14 @@ void MeshPass::Add(const MeshItem& item) {
                       .Instance = instance});
 
   if (!isToon || surface.Outline <= 0) return;
+  // A line also shows where a part of a figure rests on the next one, but the blocks of a wall stand flush.
+  const bool isScenery = surface.LineTint > 0;
   const Vec3 thickness = form->Box().Extents() * 2.f * Vec3(glm::length(x), glm::length(y), glm::length(z));
+  const float lift = isScenery ? 0 : std::min(0.1f * std::min({thickness.x, thickness.y, thickness.z}), 0.04f);
   OutlinePass& outlines = stage == Stage::Toon ? _outlines : _clearOutlines;
-  outlines.Add(*form, _instances[instance].Rows,
-               {.Width = surface.Outline * _outlineScale,
-                .Lift = std::min(0.1f * std::min({thickness.x, thickness.y, thickness.z}), 0.04f),
-                .Color = _lighting.OutlineColor(surface, center)});
+  outlines.Add(
+      *form, _instances[instance].Rows,
+      {.Width = surface.Outline * _outlineScale, .Lift = lift, .Color = _lighting.OutlineColor(surface, center)});
 }
 
 MeshPass::Stage MeshPass::StageOf(Material::Kind kind, bool isClear) {
