@@ -104,7 +104,7 @@ Task<> AbilityOffers::ShowOneRandomOffer(Ref<UserDataModel> user, Ref<UserCharac
       RandomAbilityLevelTableMaster::GetList(group == OfferGroup::Default ? character->Level() : chosen + 1, group);
   if (chosen >= rows.Count() || (group != OfferGroup::Special && character->IsRandomAbilityMax())) co_return;
 
-  int32_t draws = 0;
+  int32_t draws = character->OpenRerolls(int32_t(group))->Count();
   for (auto& pick : mine) draws += pick->RerollCount + 1;
 
   auto panel = PanelManager::Instance()->GetPanel<RandomAbilitySelectPanel>();

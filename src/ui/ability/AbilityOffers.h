@@ -9,8 +9,8 @@ class UserDataModel;
 /// Decides which offers of abilities are due to the session's hero, shows them in turn while the battle stands still,
 /// and gives the hero what is picked.
 ///
-/// The cards follow from the start of the run and from the stored picks with their rerolls. So an offer that was left
-/// open comes back with its first cards, and closing the game draws no new ones.
+/// The cards follow from the start of the run, the stored picks and all rerolls. So an offer that was left open comes
+/// back with its last cards, and closing the game draws no new ones.
 struct AbilityOffers {
   /// How many picks the hero's level and its abilities still owe it.
   static int32_t PendingCount(const UserCharacterModel& character);

@@ -5,9 +5,9 @@
 #include "base/screen/UIExtension.h"
 #include "base/sound/SoundManager.h"
 #include "battle/root/BattleManager.h"
-#include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/data/ability/ProjectUtilAbilities.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "domain/ports/IBattleProgress.h"
 #include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/rules/reward/EquipGenerateSystem.h"
@@ -99,10 +99,10 @@ Task<Ref<UserCharacterRandomAbility>> RandomAbilitySelectPanel::ShowAsync(E_Rand
                                                                           Ref<RandomAbilityLevelTableMaster> m) {
   _userDataModel = userDataModel;
   _characterModel = characterModel;
+  _group = int32_t(group);
   _index = index;
   _seed = seed;
   _row = m;
-  _freeRerolls = _paidRerolls = 0;
 
   const Drawn drawn = RandomAbility();
   if (!drawn || drawn.Count() == 0) co_return nullptr;
@@ -118,7 +118,7 @@ Task<Ref<UserCharacterRandomAbility>> RandomAbilitySelectPanel::ShowAsync(E_Rand
   Deal(drawn);
 
   auto pick = co_await WaitForPickAsync();
-  pick->RerollCount = RerollsMade();
+  pick->RerollCount = Rerolls()->Count();
   co_return pick;
 }
 
@@ -169,16 +169,16 @@ void RandomAbilitySelectPanel::UpdateDesc(const DataCharacterAbility& skill) {
 }
 
 int32_t RandomAbilitySelectPanel::GetRerollCount() const {
-  int32_t left = _characterModel->DataCharacter()->RerollCount() - _freeRerolls;
+  int32_t left = _characterModel->DataCharacter()->RerollCount() - Rerolls()->Free;
   for (auto& pick : _characterModel->SelectAbilitySkillsForDTO()) left -= pick->RerollCount;
   return left;
 }
 
 int32_t RandomAbilitySelectPanel::RerollPrice() const {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityRerollPrice) * (1 + _paidRerolls);
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityRerollPrice) * (1 + Rerolls()->Paid);
 }
 
-int32_t RandomAbilitySelectPanel::RerollsMade() const { return _freeRerolls + _paidRerolls; }
+Ref<UserAbilityRerolls> RandomAbilitySelectPanel::Rerolls() const { return _characterModel->OpenRerolls(_group); }
 
 void RandomAbilitySelectPanel::ShowRerolls() {
   const bool sellsRerolls = GlobalConfigMaster::GetInt(E_GlobalConfig::RerollGemSystem) == 1;
@@ -186,7 +186,7 @@ void RandomAbilitySelectPanel::ShowRerolls() {
   const bool showsFree = sellsRerolls ? CanRerollCount() : _characterModel->DataCharacter()->RerollCount() > 0;
 
   UIExtension::SetActive(_rerollButtonCount, showsFree);
-  _rerollButtonCount->SetInteractable(!IsBusy() && CanRerollCount() && !(isOnlyOne && _freeRerolls > 0));
+  _rerollButtonCount->SetInteractable(!IsBusy() && CanRerollCount() && !(isOnlyOne && Rerolls()->Free > 0));
   UIExtension::Set(_txtRerollRemainCount, E_Localize::RerollRemainFormat, std::max(0, GetRerollCount()));
 
   UIExtension::SetActive(_rerollGem, sellsRerolls && !showsFree);
@@ -196,15 +196,16 @@ void RandomAbilitySelectPanel::ShowRerolls() {
                    Format(canPay ? "x{0}" : Localize::Get(E_Localize::NotEnoughCountFormat), RerollPrice()));
 
   UIExtension::SetActive(_txtRerollTip, sellsRerolls || showsFree);
-  UIExtension::Set(_txtRerollTip, E_Localize::LimitRerollCountTip, RerollsMade(), RerollLimit());
+  UIExtension::Set(_txtRerollTip, E_Localize::LimitRerollCountTip, Rerolls()->Count(), RerollLimit());
 }
 
 Task<> RandomAbilitySelectPanel::RerollForFreeAsync() {
   if (IsBusy()) co_return;
-  if (RerollsMade() >= RerollLimit()) co_return co_await TellRerollLimit();
+  if (Rerolls()->Count() >= RerollLimit()) co_return co_await TellRerollLimit();
   if (!CanRerollCount()) co_return;
 
-  const int32_t made = ++_freeRerolls;
+  _characterModel->AddReroll(_group, false);
+  const int32_t made = Rerolls()->Free;
   if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollCount(_index, made);
   Deal(RandomAbility());
   New<UserLogUseCase>()->Log(E_LogEvent::UseRandomSkillReroll, {GetRerollCount(), made});
@@ -212,7 +213,7 @@ Task<> RandomAbilitySelectPanel::RerollForFreeAsync() {
 
 Task<> RandomAbilitySelectPanel::RerollForGemsAsync() {
   if (IsBusy()) co_return;
-  if (RerollsMade() >= RerollLimit()) co_return co_await TellRerollLimit();
+  if (Rerolls()->Count() >= RerollLimit()) co_return co_await TellRerollLimit();
 
   const Handle<RandomAbilitySelectPanel> self = this;
   auto paying = DisposeObject([self] { self->SetPaying(true); },
@@ -223,10 +224,10 @@ Task<> RandomAbilitySelectPanel::RerollForGemsAsync() {
   const int32_t price = RerollPrice();
   if (!co_await New<PayUseCase>(_userDataModel, false)->PayAsync(E_PayType::Gem, price)) co_return;
 
-  ++_paidRerolls;
-  if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollGem(_index, _paidRerolls);
+  _characterModel->AddReroll(_group, true);
+  if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollGem(_index, Rerolls()->Paid);
   auto user = _userDataModel;
-  co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true);
+  co_await IBattleProgress::Current().SaveToCloud();
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseRandomSkillReroll, E_ItemType::Gem, price, user->Gem());
   self->Deal(self->RandomAbility());
 }

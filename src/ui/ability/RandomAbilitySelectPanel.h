@@ -36,7 +36,8 @@ private:
 /// Offers the hero a few abilities, and others in their place: for free as far as its allowance goes, then for gems.
 class RandomAbilitySelectPanel : public AbilityOfferPanel {
 public:
-  /// Each set of cards takes one number from `seed`. `index` counts the picks of the run.
+  /// Each set of cards takes one number from `seed`. `index` counts the picks of the run. The hero keeps the rerolls of
+  /// an offer that is left open.
   /// Answers the pick without its group, or null at once where there is nothing to offer.
   Task<Ref<UserCharacterRandomAbility>> ShowAsync(E_RandomAbilityTableType group, Ref<UserDataModel> userDataModel,
                                                   Ref<UserCharacterModel> characterModel, int32_t index,
@@ -64,14 +65,13 @@ private:
   Task<> RerollForFreeAsync();
   Task<> RerollForGemsAsync();
   int32_t RerollPrice() const;
-  int32_t RerollsMade() const;
+  Ref<UserAbilityRerolls> Rerolls() const;
 
   Ref<UserDataModel> _userDataModel;
   Ref<UserCharacterModel> _characterModel;
   Ref<SeedRandom> _seed;
   Ref<RandomAbilityLevelTableMaster> _row;
-  int32_t _index = 0;
-  int32_t _freeRerolls = 0, _paidRerolls = 0;  // of this pick
+  int32_t _group = 0, _index = 0;
 
   Handle<RandomAbilitySelectPanelItem> _cardTemplate;
   Handle<Button> _rerollGem, _rerollButtonCount;

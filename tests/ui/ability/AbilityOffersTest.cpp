@@ -136,7 +136,7 @@ TEST(AbilityOffers, AFullyGrownHeroBeginsEachRunWithAFreeChoiceABonusAndWhatSuit
   EXPECT_EQ(AbilityOffers::PendingCount(*HeroAtLevel(4)), 1);
 }
 
-TEST(AbilityOffers, OneLeftOpenAtAKillIsStillDueWithItsFirstCardsAndItsRerollStaysPaid) {
+TEST(AbilityOffers, OneLeftOpenAtAKillComesBackWithTheCardsThatWerePaidFor) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
   HeroAtLevel(2);
@@ -147,14 +147,17 @@ TEST(AbilityOffers, OneLeftOpenAtAKillIsStillDueWithItsFirstCardsAndItsRerollSta
   const Cards first = CardsOnOffer(game);
   ASSERT_EQ(first.size(), 3u);
   game.Tap("rerollGems");
-  ASSERT_NE(CardsOnOffer(game), first);
+  const Cards paid = CardsOnOffer(game);
+  ASSERT_NE(paid, first);
 
   game.Restart();
   Starts::SkipStory(game);
   EXPECT_EQ(BattleGame::User().Gem(), gems - 100);
   ASSERT_EQ(PlaySession::CurrentHero()->Level(), 2);
   OpenOffersByNotice(game);
-  EXPECT_EQ(CardsOnOffer(game), first);
+  EXPECT_EQ(CardsOnOffer(game), paid);
+  EXPECT_EQ(game.TextOf("rerolls"), "Rerolls 1/3");
+  EXPECT_EQ(game.TextOf("price"), "x200");
 }
 
 TEST(AbilityOffers, RerollsAreFreeThenDearerEachTimePaidOnceAndLimited) {

@@ -11,6 +11,14 @@ struct UserCharacterRandomAbility : StoredRecord {
   FIELDS(Ability, List, RerollCount, Group)
 };
 
+/// How often an open offer of abilities has been dealt anew: what was paid for its cards brings them back.
+struct UserAbilityRerolls : StoredRecord {
+  int32_t Group = 0;  ///< An `E_RandomAbilityTableType`.
+  int32_t Free = 0, Paid = 0;
+  int32_t Count() const { return Free + Paid; }
+  FIELDS(Group, Free, Paid)
+};
+
 /// An owned hero as it is saved. In the lists of slots 0 is an empty one. Level, experience and loadout move on to the
 /// hero in play; the others keep what they had when they were left.
 struct UserCharacterEntity : StoredRecord {
@@ -24,5 +32,6 @@ struct UserCharacterEntity : StoredRecord {
   List<uint32_t> Pets;
   List<uint32_t> Runes;
   List<Ref<UserCharacterRandomAbility>> SelectAbilitySkills;
-  FIELDS(Uid, HeroId, Level, GrowLevel, Exp, AscendTs, Equips, Pets, Runes, SelectAbilitySkills)
+  List<Ref<UserAbilityRerolls>> OpenRerolls;
+  FIELDS(Uid, HeroId, Level, GrowLevel, Exp, AscendTs, Equips, Pets, Runes, SelectAbilitySkills, OpenRerolls)
 };

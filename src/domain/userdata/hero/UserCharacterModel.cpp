@@ -59,6 +59,7 @@ void UserCharacterModel::Reset(const Ref<UserCharacterEntity>& entity, const Equ
   _runes = runes.Copy();
   _pets = pets.Copy();
   _userSelectAbilitySkills = entity->SelectAbilitySkills;
+  _openRerolls = entity->OpenRerolls.Copy();
   _sources = std::move(sources);
   InitializeData(HeroMaster::Get(entity->HeroId));
 }
@@ -91,6 +92,7 @@ Ref<UserCharacterEntity> UserCharacterModel::ToEntity() const {
   entity->Pets = PetIds().Select([](int32_t id) { return uint32_t(id); });
   entity->Runes = _runes.Select(UidInSlot);
   entity->SelectAbilitySkills = _userSelectAbilitySkills.Copy();
+  entity->OpenRerolls = _openRerolls.Copy();
   return entity;
 }
 
@@ -126,6 +128,7 @@ void UserCharacterModel::ResetForAscend() {
   _level = 1;
   _ascendTs = ProjectUtil::ConvertTickForFirebaseBug(App::Ntp()->UnixTimeMs());
   _userSelectAbilitySkills = {};
+  _openRerolls = {};
   _sources.RandomPicks = {};
 }
 

@@ -11,6 +11,7 @@ class DataCharacterHero;
 class DataMainSkill;
 class DataRewardItem;
 struct HeroMaster;
+struct UserAbilityRerolls;
 class UserAscendStatusModel;
 class UserAscendUpgradeModel;
 struct UserCharacterEntity;
@@ -128,6 +129,9 @@ public:
   /// Whether a further pick could bring nothing.
   bool IsRandomAbilityMax() const;
   void AddSelectRandomAbility(Ref<UserCharacterRandomAbility> ability);
+  /// Of this group's offer that is still open: its pick ends them.
+  Ref<UserAbilityRerolls> OpenRerolls(int32_t group) const;
+  void AddReroll(int32_t group, bool isPaid);
   /// Replaces the picks (null for none) without telling `DataCharacter`.
   void InitializeSelectRandomAbility(const Picks& randomAbility);
 
@@ -156,6 +160,7 @@ private:
   EquipSlots _equips, _runes;
   PetSlots _pets;
   Picks _userSelectAbilitySkills;
+  List<Ref<UserAbilityRerolls>> _openRerolls;
   HeroAbilitySources _sources;
 
   Subject<int32_t> _subjectLevelup, _subjectExp;

@@ -53,6 +53,7 @@ bool UserCharacterModel::IsRandomAbilityMax() const {
 
 void UserCharacterModel::AddSelectRandomAbility(Ref<UserCharacterRandomAbility> ability) {
   _userSelectAbilitySkills.Add(ability);
+  _openRerolls.RemoveIf([&](auto& open) { return open->Group == ability->Group; });
   auto picked = AbilityOfPick(*ability);
   if (!picked) return;
 
@@ -64,6 +65,21 @@ void UserCharacterModel::AddSelectRandomAbility(Ref<UserCharacterRandomAbility> 
     _sources.RandomPicks.Add(picked);
     _dataCharacter->AddSelectRandomAbility(picked);
   }
+}
+
+Ref<UserAbilityRerolls> UserCharacterModel::OpenRerolls(int32_t group) const {
+  auto open = _openRerolls.Find([group](auto& rerolls) { return rerolls->Group == group; });
+  if (open) return open;
+  open = New<UserAbilityRerolls>();
+  open->Group = group;
+  return open;
+}
+
+void UserCharacterModel::AddReroll(int32_t group, bool isPaid) {
+  auto rerolls = New<UserAbilityRerolls>(*OpenRerolls(group));  // the store shares the old one
+  ++(isPaid ? rerolls->Paid : rerolls->Free);
+  _openRerolls.RemoveIf([group](auto& open) { return open->Group == group; });
+  _openRerolls.Add(rerolls);
 }
 
 void UserCharacterModel::InitializeSelectRandomAbility(const Picks& randomAbility) {
