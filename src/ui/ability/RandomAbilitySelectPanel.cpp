@@ -108,18 +108,22 @@ Task<Ref<UserCharacterRandomAbility>> RandomAbilitySelectPanel::ShowAsync(E_Rand
   if (!drawn || drawn.Count() == 0) co_return nullptr;
 
   Open();
-  _descRoot->SetActive(false);
   UIExtension::Set(_expLevel, characterModel->Level());
   UIExtension::Set(_title, OfferTitle(group, index));
   const int32_t waiting = AbilityOffers::PendingCount(*characterModel) - 1;
   UIExtension::SetActive(_txtWaiting, waiting > 0);
   UIExtension::Set(_txtWaiting, Format(Localize::Get("RandomAbilityWaitingFormat"), waiting));
   _randomAbilityInventoryView->InitiailzeAsync(characterModel, false).Forget();
-  Deal(drawn);
+  DealAnew(drawn);
 
   auto pick = co_await WaitForPickAsync();
   pick->RerollCount = Rerolls()->Count();
   co_return pick;
+}
+
+void RandomAbilitySelectPanel::DealAnew(const Drawn& drawn) {
+  _descRoot->SetActive(false);  // it would tell about a card that has gone
+  Deal(drawn);
 }
 
 AbilityOfferPanel::Drawn RandomAbilitySelectPanel::RandomAbility() const {
@@ -207,7 +211,7 @@ Task<> RandomAbilitySelectPanel::RerollForFreeAsync() {
   _characterModel->AddReroll(_group, false);
   const int32_t made = Rerolls()->Free;
   if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollCount(_index, made);
-  Deal(RandomAbility());
+  DealAnew(RandomAbility());
   New<UserLogUseCase>()->Log(E_LogEvent::UseRandomSkillReroll, {GetRerollCount(), made});
 }
 
@@ -229,5 +233,5 @@ Task<> RandomAbilitySelectPanel::RerollForGemsAsync() {
   auto user = _userDataModel;
   co_await IBattleProgress::Current().SaveToCloud();
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseRandomSkillReroll, E_ItemType::Gem, price, user->Gem());
-  self->Deal(self->RandomAbility());
+  self->DealAnew(self->RandomAbility());
 }

@@ -61,6 +61,7 @@ protected:
 
 private:
   Drawn RandomAbility() const;
+  void DealAnew(const Drawn& drawn);
   void UpdateDesc(const DataCharacterAbility& skill);
   Task<> RerollForFreeAsync();
   Task<> RerollForGemsAsync();

@@ -176,6 +176,7 @@ TEST(AbilityOffers, RerollsAreFreeThenDearerEachTimePaidOnceAndLimited) {
   CardsOnOffer(game);
   EXPECT_EQ(game.TextOf("rerolls"), "Rerolls 1/3");
   EXPECT_FALSE(game.Find("confirm")->Get<Button>()->IsInteractable());
+  EXPECT_FALSE(game.Shows("about")) << "a card that has gone";
 
   game.DoubleTap("rerollGems");
   const Cards paid = CardsOnOffer(game);
