@@ -2,8 +2,9 @@
 
 #include "base/App.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
+#include "master/define/ConstExtension.h"
 
 void BattleEvents::SendCheckedEquipSlot(E_EquipSlot slot) {
-  App::NewFlag()->StampSlot(slot);
+  App::NewFlag()->StampSlot(ConstExtension::ConvertEquipType(slot));
   _subjectCheckedEquipSlot.Send(slot);
 }

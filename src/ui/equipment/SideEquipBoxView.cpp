@@ -46,7 +46,7 @@ void SideEquipBoxViewItem::Follow(Ref<UserEquipModel> data) {
 
 Task<> SideEquipBoxView::InitializeAsync() {
   _dispose.Dispose();
-  ShowMark(!App::NewFlag()->NewEquipType.empty());
+  ShowMark(HasNew());
   for (size_t slot = 0; slot < _iconViews.size(); ++slot) {
     _dispose.Add(_iconViews[slot]->OnClick().Subscribe(this, [=, this] { return AnswerTap(E_EquipSlot(slot)); }));
   }
@@ -59,7 +59,7 @@ void SideEquipBoxView::Listen() {
   if (auto& battle = BattleManager::Instance()) {
     _dispose.Add(battle->OnCheckedEquipSlot().Subscribe(this, [this](E_EquipSlot slot) {
       if (size_t(slot) < _iconViews.size()) _iconViews[size_t(slot)]->New(false);
-      ShowMark(!App::NewFlag()->NewEquipType.empty());
+      ShowMark(HasNew());
     }));
     _dispose.Add(battle->OnGameStart().Subscribe(this, [this] { RefreshCells(); }));
   }
@@ -71,6 +71,12 @@ void SideEquipBoxView::Listen() {
   _dispose.Add(stores.Rune()->OnAdd().Subscribe(
       this, [](const Ref<UserEquipEntity>&) { App::NewFlag()->AddNewSlot(E_EquipType::Rune); }));
   _dispose.Add(_closeButton->OnClick().Subscribe(this, [this] { return HideAsync(); }));
+}
+
+/// Runes have no cell here.
+bool SideEquipBoxView::HasNew() const {
+  return std::ranges::any_of(App::NewFlag()->NewEquipType.Items(),
+                             [this](int32_t type) { return size_t(type) < _iconViews.size(); });
 }
 
 Task<> SideEquipBoxView::UpdateAsync() {

@@ -53,6 +53,7 @@ protected:
 
 private:
   void Listen();
+  bool HasNew() const;
   Task<> AnswerTap(E_EquipSlot slot);
   void ShowWorn(const Ref<UserEquipModel>& piece);
   void MarkGained(const UserEquipEntity& piece);

@@ -32,6 +32,7 @@
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
+#include "ui/equipment/EquipActions.h"
 #include "ui/equipment/EquipDetailPopup.h"
 #include "ui/equipment/rune/EquipRunePopup.h"
 #include "ui/hero/CharacterPetViewItem.h"
@@ -201,7 +202,7 @@ Task<> CharacterPanel::TrainAsync() {
 
 Task<> CharacterPanel::OpenRunesAsync() {
   _runeNew->SetActive(false);
-  App::NewFlag()->StampSlot(E_EquipType::Rune);
+  EquipActions::Events().SendCheckedEquipSlot(E_EquipSlot::Rune);
   if (New<UserEquipRuneUseCase>()->GetAll().empty()) {
     co_return PopupExtension::ShowOk(App::Popup(), E_Localize::NeedRuneExist).Forget();
   }

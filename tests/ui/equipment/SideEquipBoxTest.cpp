@@ -4,6 +4,7 @@
 #include "battle/Field.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/equip/UserEquipRuneRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "engine/scene/Prefab.h"
@@ -38,6 +39,12 @@ TEST(SideEquipBox, MarksNewGearUntilItsSlotIsTappedAndIgnoresOrdersWhileItSlides
   slot->GetBelow<Button>()->Click();
   EXPECT_FALSE(mark->IsSelfActive() || slot->Find("new")->IsSelfActive() ||
                App::NewFlag()->IsNewSlot(E_EquipType::Ring));
+
+  auto rune = New<UserEquipEntity>();
+  rune->EquipId = 17101;
+  App::Repository()->Rune()->Add(rune);
+  slot->GetBelow<Button>()->Click();
+  EXPECT_FALSE(mark->IsSelfActive()) << "runes have no place in it";
 
   BackKey::Press();
   field.Play(1);

@@ -16,6 +16,7 @@
 #include "master/define/E_TipType.h"
 #include "master/item/EquipMaster.h"
 #include "tools/driver/Driver.h"
+#include "tools/players/SampleGear.h"
 #include "tools/testplayer/Hands.h"
 #include "ui/kit/BattlePanelBase.h"
 #include "ui/main/MainScreen.h"
@@ -112,6 +113,20 @@ TEST(MainMenu, MarksFusionForMoreSparePiecesThanOneTakes) {
     tab->CheckFusionNew(*game.Ui().Hero(), 2);
     EXPECT_EQ(IsTabMarked(game, "fusionTab"), isMarked);
   }
+}
+
+TEST(MainMenu, MarksTheHeroUntilAllNewGearHasBeenLookedAt) {
+  MainScreen game;
+  SampleGear::Give(17101, 1);
+  EXPECT_TRUE(IsTabMarked(game, "heroTab"));
+  game.Tap("heroTab");
+  game.Wait(0.5);
+  game.Tap("weapon");
+  game.Back();
+  EXPECT_TRUE(IsTabMarked(game, "heroTab"));
+  game.Tap("runes");
+  game.Back();
+  EXPECT_FALSE(IsTabMarked(game, "heroTab"));
 }
 
 TEST(MainScreenCovers, ASaverThatIsSlidTooSoonCanBeSlidAgain) {

@@ -3,7 +3,6 @@
 
 #include "framework/save/SaveData.h"
 
-enum class E_EquipSlot : int32_t;
 enum class E_EquipType : int32_t;
 class UserEquipModel;
 
@@ -34,8 +33,6 @@ struct NewFlagSaveData : SaveData<NewFlagSaveData> {
   void AddNewSlot(E_EquipType slot);
   bool IsNewSlot(E_EquipType slot) const { return NewEquipType.Contains(int32_t(slot)); }
   void StampSlot(E_EquipType type) { NewEquipType.Remove(int32_t(type)); }
-  /// By its number: the rune slot's isn't that of the rune type.
-  void StampSlot(E_EquipSlot slot) { NewEquipType.Remove(int32_t(slot)); }
 
 private:
   void Mark(const List<uint32_t>& marks, uint32_t uid);
