@@ -66,6 +66,43 @@ TEST_F(HeroControllerTest, ADragInTheAreaPushesTheStickAndReleasesItOnce) {
   }
 }
 
+TEST_F(HeroControllerTest, TheStickStaysWithTheFingerThatTookIt) {
+  ListenToTouches();
+  Pointer::Down(3, {20, 20});  // rests on a button beside the area
+  Pointer::Down(0, {500, 900});
+  player.Play(0.1);
+  Pointer::Move(0, {600, 900});
+  player.Play(0.1);
+  ASSERT_TRUE(input);
+  EXPECT_EQ(input->Direction, Vec2(1, 0));
+  player.Play(0.3);
+
+  for (int tap = 0; tap < 2; ++tap) {
+    Pointer::Down(1, {700, 1100});
+    Pointer::Up(1, {700, 1100});
+    player.Play(0.1);
+  }
+  EXPECT_EQ(doubleTaps, 1);
+  EXPECT_TRUE(releases.empty());
+  input = std::nullopt;
+  player.Play(0.1);
+  ASSERT_TRUE(input);
+  EXPECT_EQ(input->Direction, Vec2(1, 0));
+}
+
+TEST_F(HeroControllerTest, AStopLetsGoOfAStickThatIsHeld) {
+  ListenToTouches();
+  Pointer::Down(0, {500, 900});
+  player.Play(0.1);
+  controller->Stop();
+  EXPECT_EQ(releases, std::vector{Vec3(500, 900, 0)});
+
+  controller->Start();
+  Pointer::Up(0, {500, 900});
+  player.Play(0.1);
+  EXPECT_EQ(releases.size(), 1u);
+}
+
 TEST_F(HeroControllerTest, OnlyQuickTapsAreDoubleAndNoneAfterAStop) {
   ListenToTouches();
   for (auto [pause, stopped, expected] : {std::tuple{0.3, false, 0}, {0.2, false, 1}, {0.2, true, 0}}) {

@@ -14,12 +14,12 @@ void TouchController::SetDefendencyUI(Handle<EventTriggerHandler> area) {
   _eventDispose.Dispose();
   _triggerHandler = std::move(area);
   _lock = true;
-  _eventDispose.Add(_triggerHandler->OnEventUp().Subscribe([this](const PointerEvent&) {
+  _eventDispose.Add(_triggerHandler->OnEventUp().Subscribe([this](const PointerEvent& event) {
+    if (_lock || event.Finger != _finger) return;
     _lock = true;
     Release();
   }));
-  _eventDispose.Add(
-      _triggerHandler->OnEventDown().Subscribe([this](const PointerEvent& event) { Press(event.Position); }));
+  _eventDispose.Add(_triggerHandler->OnEventDown().Subscribe([this](const PointerEvent& event) { Press(event); }));
 }
 
 void TouchController::Start() {
@@ -30,12 +30,15 @@ void TouchController::Start() {
 void TouchController::Stop() {
   _disposable.Dispose();
   _eventDispose.Dispose();
-  _isFirstTouch = true;
+  if (!_isFirstTouch) Release();  // nobody would hear of the finger that lifts later
 }
 
-void TouchController::Press(Vec2 pixel) {
-  _lock = false;
-  _currentPos = Vec3(pixel, 0);  // a tap may be over before a frame has seen it
+void TouchController::Press(const PointerEvent& event) {
+  if (std::exchange(_lock, false)) {
+    _finger = event.Finger;
+    _input->Follow(_finger);
+    _currentPos = Vec3(event.Position, 0);  // a tap may be over before a frame has seen it
+  }
   double now = Time::Now(Clock::Real);
   auto before = std::exchange(_touchDownStamp, now);
   if (before && now - *before < GlobalConfigMaster::GetFloat(E_GlobalConfig::DoubleTabTime)) {

@@ -3,8 +3,9 @@
 
 class EventTriggerHandler;
 class IInputBase;
+struct PointerEvent;
 
-/// A stick that lies wherever a finger goes down, and a double tap.
+/// A stick that lies wherever a finger goes down, and a double tap. While one finger holds the stick, others only tap.
 class TouchController : public IHeroController {
 public:
   /// `radius` is the way to full power on a screen of the reference size.
@@ -16,7 +17,7 @@ public:
   void Stop() override;
 
 private:
-  void Press(Vec2 pixel);
+  void Press(const PointerEvent& event);
   void Read();
   void Release();
   float RadiusInPixels() const;
@@ -32,4 +33,5 @@ private:
   std::optional<double> _touchDownStamp;
   bool _isFirstTouch = true;
   bool _lock = false;  // between a release in the area and the next press
+  int _finger = 0;     // that took the stick there
 };
