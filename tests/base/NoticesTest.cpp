@@ -37,6 +37,15 @@ TEST_F(NoticesTest, ANewNoticeReplacesTheOldOneAndGetsItsFullTime) {
   EXPECT_FALSE(view->IsShow());
 }
 
+TEST_F(NoticesTest, ANoticeComesAndGoesWhileTheBattleIsHalted) {
+  Time::SetScale(0);
+  notices->Show("the server closes soon", E_FrameColor::Orange).Forget();
+  engine.Play(1);
+  EXPECT_EQ(Alpha(), 1);
+  engine.Play(3);
+  EXPECT_EQ(Alpha(), 0);
+}
+
 TEST_F(NoticesTest, ARepeatedNoticeWaitsForItsInterval) {
   for (bool shows : {true, false, true, false}) {
     notices->ShowIntervalAuto("again", 10).Forget();

@@ -37,7 +37,7 @@ Task<> SystemTextView::ShowTutorialMessage(E_Localize localize, bool blink) {
   ResetFrame();
   UIExtension::Set(_text, localize);
   StopBlinking();
-  if (blink) FadeTo(_text, 0.25f, 0.5f).Ease(Easing::Linear).Loop(-1, true);
+  if (blink) FadeTo(_text, 0.25f, 0.5f).Ease(Easing::Linear).Loop(-1, true).On(_clock);
   _root->SetAlpha(0);
   PopIn();
   Fade(1, 0.2f);
@@ -49,7 +49,7 @@ Task<> SystemTextView::ClearTutorialMessage() {
   _isTutorialMode = false;
   StopBlinking();
   Fade(0, seconds);
-  co_await Delay(seconds);  // not the fade itself, which the next message may end
+  co_await Delay(seconds, _clock);  // not the fade itself, which the next message may end
 }
 
 void SystemTextView::SetColor(E_FrameColor color) {
@@ -60,7 +60,7 @@ void SystemTextView::Animation(float time) {
   _isShow = true;
   _root->SetAlpha(0);
   Fade(1, 0.2f);
-  _dispose = Timer(time).Subscribe(this, [this] {
+  _dispose = Timer(time, _clock).Subscribe(this, [this] {
     Fade(0, 0.2f);
     _isShow = false;
   });
@@ -69,12 +69,12 @@ void SystemTextView::Animation(float time) {
 void SystemTextView::PopIn() {
   Node& box = _root->GetNode();
   box.SetLocalScale({1, 0.7f, 1});
-  ScaleAxisTo(&box, 1, 1, 0.25f).Ease(Easing::OutBounce);
+  ScaleAxisTo(&box, 1, 1, 0.25f).Ease(Easing::OutBounce).On(_clock);
 }
 
 void SystemTextView::Fade(float alpha, float seconds) {
   if (_tw) _tw->Kill();
-  _tw = FadeTo(_root, alpha, seconds);
+  _tw = FadeTo(_root, alpha, seconds).On(_clock);
 }
 
 void SystemTextView::StopBlinking() {

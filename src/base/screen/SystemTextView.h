@@ -9,8 +9,8 @@ enum class E_Localize : int32_t;
 
 ENUM(E_FrameColor, Blue, Orange, Red)
 
-/// A framed message that pops in, stays for a while of game time and fades. A new one replaces it at once. A tutorial's
-/// message stays until it is cleared, and others are dropped meanwhile. The prefab is <SystemText/>.
+/// A framed message that pops in, stays for a while and fades. A new one replaces it at once. A tutorial's message
+/// stays until it is cleared, and others are dropped meanwhile. The prefab is <SystemText/>.
 class SystemTextView : public Component {
 public:
   using E_FrameColor = ::E_FrameColor;
@@ -31,7 +31,7 @@ public:
   /// An ordinary message is up.
   bool IsShow() const { return _isShow; }
 
-  FIELDS(_root, _text, _orange, _blue, _red, _frame)
+  FIELDS(_root, _text, _orange, _blue, _red, _frame, _clock)
 
 private:
   void PopIn();
@@ -42,6 +42,7 @@ private:
   Handle<Text> _text;
   Asset<Sprite> _orange, _blue, _red;
   Handle<Image> _frame;
+  Clock _clock = Clock::Game;  // a message of the fight stands still with it
   std::optional<Tween> _tw;
   bool _isTutorialMode = false, _isShow = false;
   Subscription _dispose;  // the timer that hides the message
