@@ -56,16 +56,16 @@ void CharacterTexts::ShowRecovery(GoCharacterBase& character, int64_t amount) {
   texts->Spawn(TextKind::RecoveryHp, character.GetPosition(E_CharacterPosition::Bottom), Format("+{0}", amount));
 }
 
-void CharacterTexts::QueueHeal(GoCharacterBase& character, std::string_view sign, int64_t amount, float lift) {
+void CharacterTexts::QueueHeal(GoCharacterBase& character, int64_t amount, float lift) {
   auto texts = TextsOnScreen();
   if (!texts) return;
   texts->SpawnQueue(character.HashCode(), TextKind::Heal, character.GetPosition(E_CharacterPosition::Top) + Up * lift,
-                    std::string(sign) + std::to_string(amount));
+                    "+{0}", amount);
 }
 
 void CharacterTexts::QueueMana(GoCharacterBase& character, int32_t amount) {
   auto texts = TextsOnScreen();
   if (!texts) return;
   texts->SpawnQueue(character.HashCode(), TextKind::RecoveryMana, character.GetPosition(E_CharacterPosition::Center),
-                    Localize::WithArgs(Localize::Get(E_Localize::ManaRecoveryIngameTextFormat, "+{0}"), amount));
+                    Localize::Get(E_Localize::ManaRecoveryIngameTextFormat, "+{0}"), amount);
 }

@@ -11,6 +11,6 @@ void ShowMonsterDamage(Vec3 position, const DamageInfo& hit);
 void ShowMiss(GoCharacterBase& character);
 void ShowRecovery(GoCharacterBase& character, int64_t amount);
 /// `lift` is its height above the head.
-void QueueHeal(GoCharacterBase& character, std::string_view sign, int64_t amount, float lift = 0);
+void QueueHeal(GoCharacterBase& character, int64_t amount, float lift = 0);
 void QueueMana(GoCharacterBase& character, int32_t amount);
 }  // namespace CharacterTexts

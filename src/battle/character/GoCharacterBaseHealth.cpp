@@ -102,13 +102,13 @@ void GoCharacterBase::OnConditionJudged(const ConditionPropertyUp& condition, bo
 
 void GoCharacterBase::Heal(int64_t heal, bool isShowText) {
   const int64_t amount = _characterStatus->Heal(heal);
-  if (isShowText) CharacterTexts::QueueHeal(*this, "", amount, 0.5f);
+  if (isShowText) CharacterTexts::QueueHeal(*this, amount, 0.5f);
 }
 
 void GoCharacterBase::HealByRate(float rate) {
   auto& battle = BattleManager::Instance();
   if (battle->Phase() >= BattlePhase::Ending) return;
-  CharacterTexts::QueueHeal(*this, "", _characterStatus->HealByRate(rate));
+  CharacterTexts::QueueHeal(*this, _characterStatus->HealByRate(rate));
 }
 
 float GoCharacterBase::RecoveryHpTime() const {

@@ -231,8 +231,8 @@ TEST_F(FieldOverlayTest, AThickCrowdOfHitsOfAllKindsLeavesFewNumbersAndLosesNoDa
 
 TEST_F(FieldOverlayTest, QueuedTextsComeOneAtATimeForEachSourceAndHiddenOnesAreLost) {
   auto texts = overlay->DamageTextManager();
-  for (auto heal : {"+1", "+2", "+3"}) texts->SpawnQueue(1, Heal, Vec3(0), heal);
-  texts->SpawnQueue(2, RecoveryMana, Vec3(0), "+9");
+  for (int32_t heal : {1, 2, 3}) texts->SpawnQueue(1, Heal, Vec3(0), "+{0}", heal);
+  texts->SpawnQueue(2, RecoveryMana, Vec3(0), "+{0}", 9);
   player.PlayUntil([&] { return !Numbers().empty(); });
   EXPECT_EQ(Numbers(), (std::vector<std::string>{"+1", "+9"}));
   player.Play(0.15);
@@ -242,7 +242,7 @@ TEST_F(FieldOverlayTest, QueuedTextsComeOneAtATimeForEachSourceAndHiddenOnesAreL
   for (bool* reason : {&screen->Covers, &OptionSaveData::Instance()->HideDamage}) {
     *reason = true;
     texts->Spawn(Evasion, Vec3(0), "MISS");
-    texts->SpawnQueue(1, Heal, Vec3(0), "+1");
+    texts->SpawnQueue(1, Heal, Vec3(0), "+{0}", 1);
     player.Play(0.1);
     *reason = false;
     player.Play(0.1);
@@ -250,11 +250,20 @@ TEST_F(FieldOverlayTest, QueuedTextsComeOneAtATimeForEachSourceAndHiddenOnesAreL
   }
 }
 
+TEST_F(FieldOverlayTest, ABurstOfHealsIsToldInAMomentAndInFull) {
+  auto texts = overlay->DamageTextManager();
+  for (int32_t heal = 0; heal < 100; ++heal) texts->SpawnQueue(1, Heal, Vec3(0), "+{0}", 7);
+  player.Play(0.3);
+  int32_t sum = 0;
+  for (auto& number : Numbers()) sum += std::stoi(number);
+  EXPECT_EQ(sum, 700);
+}
+
 TEST_F(FieldOverlayTest, TheNextStageShowsItsOwnQueuedTextsAndNoneOfTheLast) {
   auto texts = overlay->DamageTextManager();
-  texts->SpawnQueue(1, Heal, Vec3(0), "+1");
+  texts->SpawnQueue(1, Heal, Vec3(0), "+{0}", 1);
   texts->ClearQueues();
-  texts->SpawnQueue(1, Heal, Vec3(0), "+2");
+  texts->SpawnQueue(1, Heal, Vec3(0), "+{0}", 2);
   player.Play(0.2);
   EXPECT_EQ(Numbers(), std::vector<std::string>{"+2"});
 }

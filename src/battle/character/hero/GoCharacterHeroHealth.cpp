@@ -84,7 +84,7 @@ void GoCharacterHero::ApplyRecveryHp() { CharacterTexts::ShowRecovery(*this, _st
 void GoCharacterHero::RecoveryHpCustom(int64_t hp) { CharacterTexts::ShowRecovery(*this, _statusHero->Heal(hp)); }
 
 void GoCharacterHero::HealByRateLikeRecoveryHp(float rate) {
-  CharacterTexts::QueueHeal(*this, "+", _statusHero->HealByRate(rate));
+  CharacterTexts::QueueHeal(*this, _statusHero->HealByRate(rate));
 }
 
 void GoCharacterHero::HealMana(float rate) {

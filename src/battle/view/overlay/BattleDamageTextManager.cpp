@@ -8,6 +8,7 @@
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/text/Localize.h"
 
 namespace {
 constexpr double SecondsToGrow = 0.4;  // before a number fades
@@ -151,17 +152,25 @@ void BattleDamageTextManager::FindRoom(GoDamageText& view) const {
   view.StandAside(best);
 }
 
-void BattleDamageTextManager::SpawnQueue(int32_t hash, TextType textType, Vec3 position, std::string text) {
+void BattleDamageTextManager::SpawnQueue(int32_t hash, TextType textType, Vec3 position, std::string format,
+                                         int64_t amount) {
+  constexpr size_t crowd = 4;
   if (_screen->IsCovered()) return;
   auto source = std::ranges::find(_queue, hash, &Source::Hash);
-  (source == _queue.end() ? _queue.emplace_back(hash) : *source).Texts.push_back({textType, position, std::move(text)});
+  auto& texts = (source == _queue.end() ? _queue.emplace_back(hash) : *source).Texts;
+  auto kin = std::ranges::find(texts, format, &Waiting::Format);
+  if (texts.size() >= crowd && kin != texts.end()) {
+    kin->Amount += amount;
+  } else {
+    texts.push_back({textType, position, std::move(format), amount});
+  }
 }
 
 void BattleDamageTextManager::SpawnOneOfEachQueue() {
   for (auto& source : _queue) {
     Waiting oldest = std::move(source.Texts.front());
     source.Texts.pop_front();
-    Guard([&] { Spawn(oldest.Type, oldest.Position, std::move(oldest.Text)); });
+    Guard([&] { Spawn(oldest.Type, oldest.Position, Localize::WithArgs(oldest.Format, oldest.Amount)); });
   }
   std::erase_if(_queue, [](const Source& source) { return source.Texts.empty(); });
 }

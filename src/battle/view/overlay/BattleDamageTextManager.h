@@ -43,14 +43,16 @@ public:
   /// In a crowd of numbers, damage is added to one that stands there.
   void Spawn(TextType textType, Vec3 position, int64_t damage);
   void Spawn(TextType textType, Vec3 position, std::string text);
-  /// Texts of one `hash` come one at a time, twenty in a second.
-  void SpawnQueue(int32_t hash, TextType textType, Vec3 position, std::string text);
+  /// Texts of one `hash` come one at a time, twenty in a second. Where a few wait already, the amount is added to one
+  /// of them: a burst of a hundred heals would be told for seconds.
+  void SpawnQueue(int32_t hash, TextType textType, Vec3 position, std::string format, int64_t amount);
 
 private:
   struct Waiting {
     TextType Type;
     Vec3 Position;
-    std::string Text;
+    std::string Format;
+    int64_t Amount;
   };
   struct Source {
     int32_t Hash;
