@@ -14,7 +14,8 @@ public:
   DatabaseReference GetBattleReference(const std::string& roomid) const { return _rootRef.Child(roomid); }
   // False where the database hasn't taken it.
   Task<bool> BattleStart(std::string roomId, int32_t index);
-  Task<bool> BattleResult(std::string roomId, Ref<DataRaidBattleNodeLog> log);
+  /// The key is one from `Push`: told twice under the same, a result still counts once.
+  Task<bool> BattleResult(std::string roomId, std::string key, Ref<DataRaidBattleNodeLog> log);
 
 private:
   Ref<SDKFirebaseDatabase> _db;

@@ -210,10 +210,10 @@ void DB_RaidRoomUseCase::BeginToNoteRewards() {
   OpenClaim::Note(OpenClaim::RaidReward, std::to_string(last > 0 ? last : App::Ntp()->UnixTimeMs()));
 }
 
-Task<> DB_RaidRoomUseCase::StartRaid(std::string roomId) {
-  co_await _db->UpdateChildAsync(GetRoomReference(roomId), {{"/StartTs", App::Ntp()->UnixTimeMs()}}, true);
+Task<bool> DB_RaidRoomUseCase::StartRaid(std::string roomId) {
+  return _db->UpdateChildAsync(GetRoomReference(roomId), {{"/StartTs", App::Ntp()->UnixTimeMs()}}, true);
 }
 
-Task<> DB_RaidRoomUseCase::Public(std::string roomId) {
-  co_await _db->UpdateChildAsync(GetRoomReference(roomId), {{"/Public", 1}}, true);
+Task<bool> DB_RaidRoomUseCase::Public(std::string roomId) {
+  return _db->UpdateChildAsync(GetRoomReference(roomId), {{"/Public", 1}}, true);
 }

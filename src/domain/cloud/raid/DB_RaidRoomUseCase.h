@@ -41,8 +41,9 @@ public:
   /// At a login: for a save that knows of no reward yet, those from before this moment count as had.
   static void BeginToNoteRewards();
 
-  Task<> StartRaid(std::string roomId);
-  Task<> Public(std::string roomId);
+  // False where the database hasn't taken it.
+  Task<bool> StartRaid(std::string roomId);
+  Task<bool> Public(std::string roomId);
 
 private:
   Task<Entry> JoinAsync(std::string roomId, int32_t equipLevel);

@@ -8,6 +8,7 @@
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IScenes.h"
+#include "domain/session/NetworkErrorHandler.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
@@ -41,6 +42,13 @@ void SettleClaim(std::string_view claim, E_RecoveryType type, void (*change)(Use
   change(*points);
   counters->Update(points);
   IBattleProgress::Current().SaveInPassing().Forget();
+}
+
+/// Answers whether the database has taken it, and tells the player where it hasn't.
+Task<bool> TellWhereNotTaken(Task<bool> write) {
+  const bool isTaken = co_await write;
+  if (!isTaken) co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
+  co_return isTaken;
 }
 
 Task<> ShowRefusalAsync(RoomEnterResult result, int32_t equipLevel = 0) {
@@ -120,6 +128,7 @@ Task<bool> RaidManager::ReEnterRoom(std::string roomid, bool isShowError) {
     refusal = RoomEnterResult::Failed;  // it may be there, with a reward in it: the device goes on remembering it
   }
   if (room) {
+    co_await TellResultAsync(room->RoomId());
     JoinRoomEventRegist(room);
     co_return true;
   }
@@ -128,9 +137,10 @@ Task<bool> RaidManager::ReEnterRoom(std::string roomid, bool isShowError) {
   co_return false;
 }
 
-Task<> RaidManager::ReturnAsync() {
-  std::string roomId = RaidLocalCacheSaveData::Load()->RaidId;
-  if (!IsRaidEntered() && !roomId.empty()) co_await ReEnterRoom(roomId, false);
+Task<bool> RaidManager::ReturnAsync() {
+  auto remembered = [] { return RaidLocalCacheSaveData::Load()->RaidId; };
+  if (!IsRaidEntered() && !remembered().empty()) co_await ReEnterRoom(remembered(), false);
+  co_return IsRaidEntered() || remembered().empty();
 }
 
 Task<bool> RaidManager::WaitUntilKnownAsync() {
@@ -184,26 +194,43 @@ void RaidManager::ReleaseCurrentRaid(bool deleteCache) {
 // ---- In the room
 
 Task<> RaidManager::StartRaid() {
-  if (IsRaidEntered()) co_await New<DB_RaidRoomUseCase>()->StartRaid(_raid.Room->RoomId());
+  if (IsRaidEntered()) co_await TellWhereNotTaken(New<DB_RaidRoomUseCase>()->StartRaid(_raid.Room->RoomId()));
 }
 
 Task<> RaidManager::SetPublic() {
-  if (IsRaidEntered()) co_await New<DB_RaidRoomUseCase>()->Public(_raid.Room->RoomId());
+  if (IsRaidEntered()) co_await TellWhereNotTaken(New<DB_RaidRoomUseCase>()->Public(_raid.Room->RoomId()));
 }
 
 Task<> RaidManager::BattleStart(Ref<DataRaidBattleRoom> room) {
   if (!IsRaidEntered()) co_return;
-  if (!co_await New<DB_RaidBattleUseCase>()->BattleStart(_raid.Room->RoomId(), room->Index()))
-    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
-  co_await IScenes::Current().MoveToSceneForRaid(room);
+  if (co_await TellWhereNotTaken(New<DB_RaidBattleUseCase>()->BattleStart(_raid.Room->RoomId(), room->Index())))
+    co_await IScenes::Current().MoveToSceneForRaid(room);
 }
 
 Task<> RaidManager::BattleResult(int32_t index, bool isClear, int64_t bossDamage, int32_t monsterKillCount) {
   if (!IsRaidEntered()) co_return;
+  const std::string roomId = _raid.Room->RoomId();
   auto log = New<DataRaidBattleNodeLog>(isClear ? E_RaidBattleStatus::Clear : E_RaidBattleStatus::GameOver, index);
   log->BossDamage = bossDamage;
   log->Kill = monsterKillCount;
-  co_await New<DB_RaidBattleUseCase>()->BattleResult(_raid.Room->RoomId(), log);
+  auto cache = RaidLocalCacheSaveData::Load();
+  cache->Result = log;
+  cache->ResultKey = New<DB_RaidBattleUseCase>()->GetBattleReference(roomId).Push().Key();
+  cache->Save();
+  const bool isTold = co_await TellResultAsync(roomId);
+  co_await NetworkErrorHandler::CheckSaveAsync(NetworkErrorHandler::SaveKind::Record, isTold);
+}
+
+/// False where the others still don't know how the player's last battle has ended. The next entry tells them.
+Task<bool> RaidManager::TellResultAsync(std::string roomId) {
+  auto told = RaidLocalCacheSaveData::Load();
+  if (!told->Result) co_return true;
+  if (!co_await New<DB_RaidBattleUseCase>()->BattleResult(roomId, told->ResultKey, told->Result)) co_return false;
+  if (auto cache = RaidLocalCacheSaveData::Load(); cache->ResultKey == told->ResultKey) {
+    cache->Result = nullptr;
+    cache->Save();
+  }
+  co_return true;
 }
 
 Task<bool> RaidManager::RewardAsync(bool isClear) {

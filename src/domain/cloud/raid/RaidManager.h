@@ -27,8 +27,9 @@ public:
   /// and drops the claim with the save that does.
   Task<bool> JoinRoom(std::string roomid, Ref<UserDataModel> user, Ref<UserCharacterModel> character);
   Task<bool> ReEnterRoom(std::string roomid, bool isShowError);
-  /// Into the room that the device remembers, if there is one and the player isn't in a raid.
-  Task<> ReturnAsync();
+  /// Into the room that the device remembers, if there is one and the player isn't in a raid. False where nobody can
+  /// tell now whether it still stands.
+  Task<bool> ReturnAsync();
   /// Only on this device: in the database the player stays a member.
   void ReleaseCurrentRaid(bool deleteCache);
 
@@ -98,6 +99,7 @@ private:
   void CheckCurrentRaidEnd();
   static void ReturnCreationPoint();
   static void TakeEntryPoint();
+  static Task<bool> TellResultAsync(std::string roomId);
   Task<bool> RewardAsync(bool isClear);
   Ref<DataRaidUser> FindUser(const std::string& uid) const;
 

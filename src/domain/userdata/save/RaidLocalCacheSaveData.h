@@ -1,10 +1,14 @@
 #pragma once
+#include "domain/data/raid/DataRaidBattleRoom.h"
 #include "framework/save/SaveData.h"
 
-/// The raid room that the player has made, to enter it again after a restart.
+/// The raid room that the player is in, to enter it again after a restart.
 struct RaidLocalCacheSaveData : SaveData<RaidLocalCacheSaveData> {
   std::string RaidId;  ///< Empty for none.
-  int64_t Ts = 0;      ///< When it was made, Unix ms.
-  FIELDS(RaidId, Ts)
+  int64_t Ts = 0;      ///< When the player entered it, Unix ms.
+  /// Of the player's last battle there, until the room's log has it under this key. Null once it has.
+  Ref<DataRaidBattleNodeLog> Result;
+  std::string ResultKey;
+  FIELDS(RaidId, Ts, Result, ResultKey)
   TYPE(Brisolt.UserData.User.RaidLocalCacheSaveData)
 };

@@ -20,7 +20,9 @@
 
 namespace {
 Task<> EnterRaidsAsync() {
-  co_await App::Raid()->ReturnAsync();  // the line may have been down at the login
+  // The line may have been down at the login. Another room would have the player forget theirs, with what it owes them.
+  if (!co_await App::Raid()->ReturnAsync())
+    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
   auto room = App::Raid()->CurrentRoomInfo();
   if (!room) room = co_await OpenWindow<RaidListPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
   co_await RaidMenu::ShowRaidPanel(room);

@@ -163,6 +163,9 @@ Task<> RaidPanel::EndAsync() {
   if (App::Raid()->IsRewarded()) co_return;
   auto end = New<RaidEnding>(_data);
   co_await (_data->IsClear() ? end->ClearAsync() : end->FailAsync());
+  if (App::Raid()->IsRewarded()) co_return;
+  co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
+  Close();  // the next showing asks again
 }
 
 Task<> RaidPanel::HideAsync() {

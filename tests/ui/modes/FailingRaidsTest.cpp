@@ -1,0 +1,105 @@
+#include "Folder.h"
+#include "app/FaultyLine.h"
+#include "base/time/NTP.h"
+#include "domain/cloud/raid/DB_RaidBattleUseCase.h"
+#include "domain/cloud/raid/RaidManager.h"
+#include "master/define/E_Localize.h"
+#include "master/define/StageEnums.h"
+#include "master/mode/RaidMaster.h"
+#include "services/Services.h"
+#include "ui/modes/ModeGame.h"
+
+namespace {
+/// A raid whose server stops and comes back.
+struct FailingRaids : testing::Test {
+  Folder folder;
+  Services::Options options{.DataFolder = folder / "server"};
+  std::optional<Services> server{options};
+  ModeGame game{server->Address()};
+
+  FailingRaids() { game.CreateRaid(); }
+
+  void StopServer() { server.reset(); }
+  void StartServer() {
+    const std::string address = game.GetOptions().Server;
+    options.Port = uint16_t(std::stoi(address.substr(address.rfind(':') + 1)));
+    server.emplace(options);
+  }
+  /// Where it has to be said that the line is down, and the player goes on from there.
+  void ReadThatItNeedsTheNetwork() {
+    game.WaitUntil([&] { return game.Shows("ok"); }, 60, "word of it");
+    EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::NEED_NETWORK_FUNC)));
+    game.Tap("ok");
+    game.Wait(1);
+    EXPECT_FALSE(game.Shows("ok"));
+  }
+  void OpenPanel() {
+    game.TapAndGo("raid/button");
+    game.WaitUntil([&] { return game.Shows("raidPanel"); }, 20, "the raid's panel");
+    game.Wait(1);
+  }
+};
+}  // namespace
+
+TEST_F(FailingRaids, AVictoryThatTheServerMissesIsToldAtTheNextEntry) {
+  game.Tap("raidPanel/stage[0]");
+  game.Enter(E_WorldType::Raid, "yes");
+  StopServer();
+  game.WaitUntil([&] { return game.Shows("ok"); }, 200, "word of the failed save");
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)));
+  StartServer();
+  for (int entries = 0; entries < 2; ++entries) {
+    game.Kill();
+    OpenPanel();
+    EXPECT_TRUE(game.Shows("stage[0]/done"));
+    EXPECT_EQ(App::Raid()->GetEntryCount(), 2);
+  }
+}
+
+TEST_F(FailingRaids, WithoutTheServerNothingBeginsAndThePlayerIsToldAndStays) {
+  StopServer();
+  game.TapAndGo("raidPanel/start");
+  ReadThatItNeedsTheNetwork();
+  game.Tap("raidPanel/stage[0]");
+  game.TapAndGo("yes");
+  ReadThatItNeedsTheNetwork();
+  EXPECT_TRUE(ModeGame::IsIn(E_WorldType::Normal) && game.Shows("raidPanel"));
+  StartServer();
+  game.FightInRaid("stage[0]");
+  EXPECT_TRUE(game.Shows("stage[0]/done"));
+}
+
+TEST_F(FailingRaids, ARewardThatTheServerCannotGiveComesWithTheNextOpening) {
+  const auto room = App::Raid()->CurrentRoomInfo();
+  game.Back();
+  game.Await(New<DB_RaidBattleUseCase>()->BattleStart(room->RoomId(), 0));
+  game.Wait(3);
+  game.Await(App::Raid()->BattleResult(0, true, room->Master()->BossHp, 1));
+  game.WaitUntil([&] { return room->IsClear(); }, 5, "the end");
+  const int32_t rubies = game.User().Ruby();
+  StopServer();
+  OpenPanel();
+  ReadThatItNeedsTheNetwork();
+  EXPECT_FALSE(game.Shows("raidPanel"));
+  StartServer();
+  OpenPanel();
+  game.DismissUntil([&] { return game.Shows("myRank"); });
+  EXPECT_GT(game.User().Ruby(), rubies);
+}
+
+TEST(RaidWindows, ARaidThatCannotBeReadIsNotForgottenForANewOne) {
+  Folder folder;
+  Services server({.DataFolder = folder / "server"});
+  FaultyLine line(server.Address());
+  ModeGame game(line.Address());
+  game.CreateRaid();
+  line.Spoil("RaidRoomUser");
+  game.Kill();
+  game.TapAndGo("raid/button");
+  game.WaitUntil([&] { return game.Shows("ok") || game.Shows("create"); }, 60, "an answer");
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::NEED_NETWORK_FUNC)));
+  line.Spoil("");
+  if (game.Shows("ok")) game.Tap("ok");
+  game.TapAndGo("raid/button");
+  game.WaitUntil([&] { return game.Shows("raidPanel"); }, 20, "the raid's panel");
+}
