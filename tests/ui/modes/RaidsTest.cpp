@@ -157,20 +157,17 @@ TEST(RaidWindows, ARaidThatNobodyStartsRunsByItselfAndTellsItsTime) {
   EXPECT_TRUE(game.Shows("raidTime"));
 }
 
-TEST(RaidWindows, ARaidThatRunsOutOfTimeGivesItsPointBack) {
+TEST(RaidWindows, ARaidThatRunsOutOfTimeGivesItsPointBackBesidesThoseOfTheDay) {
   ModeGame game;
   game.CreateRaid();
-  auto counters = New<UserRecoveryUseCase>();
-  const int32_t refills = counters->GetModel(E_RecoveryType::RaidCreate)->UseCountGem();
   game.Skip(App::Raid()->CurrentRoomInfo()->CloseTime() - App::Ntp()->UtcNow() - TimeSpan::FromSeconds(20));
   game.Calm();
-  auto points = counters->GetModel(E_RecoveryType::RaidCreate);  // time has filled them meanwhile
-  points->UsePoint(points->GetPointByTimeElapsed());
-  counters->Update(points);
+  auto counter = [] { return New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::RaidCreate); };
+  ASSERT_EQ(counter()->GetPointByTimeElapsed(), counter()->MaxPoint());
 
   game.DismissUntil([&] { return game.Shows("myRank"); });
-  EXPECT_EQ(ModeGame::Points(E_RecoveryType::RaidCreate), 1);
-  EXPECT_EQ(counters->GetModel(E_RecoveryType::RaidCreate)->UseCountGem(), refills + 1);
+  EXPECT_EQ(counter()->GetPointByTimeElapsed(), counter()->MaxPoint() + 1);
+  EXPECT_EQ(counter()->UseCountGem(), 0) << "a refill can still be bought";
   game.Back();
   EXPECT_TRUE(game.Shows("failed"));
   game.Back();

@@ -21,7 +21,6 @@
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
-#include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/text/Localize.h"
 
@@ -164,8 +163,7 @@ void RaidManager::CheckCurrentRaidEnd() {
 
 /// Of a room that was paid for and doesn't stand.
 void RaidManager::ReturnCreationPoint() {
-  SettleClaim(OpenClaim::RaidCreation, E_RecoveryType::RaidCreate,
-              [](auto& points) { points.Recovery(1, E_PayType::Free); });
+  SettleClaim(OpenClaim::RaidCreation, E_RecoveryType::RaidCreate, [](auto& points) { points.GiveBack(1); });
 }
 
 /// Of a room that the player has entered, where a kill came before the payment.

@@ -77,6 +77,11 @@ void UserRecoveryModel::Recovery(int32_t count, E_PayType payType) {
   _recoveryUpdateSubject.Send(Ref(this));
 }
 
+void UserRecoveryModel::GiveBack(int32_t point) {
+  _currentPoint = TimeToPointProcess() + point;
+  _recoveryUpdateSubject.Send(Ref(this));
+}
+
 void UserRecoveryModel::ResetUseCount() {
   _useCountGem = _useCountAds = _useCountItem = 0;
   _recoveryUpdateSubject.Send(Ref(this));

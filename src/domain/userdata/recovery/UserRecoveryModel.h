@@ -40,6 +40,8 @@ public:
   bool UsePoint(int32_t point);
   /// Adds points; gems, adverts and items count as a refill of their kind.
   void Recovery(int32_t count, E_PayType payType);
+  /// What was spent for nothing. It is no refill, and comes also where time has filled the counter since.
+  void GiveBack(int32_t point);
   void ResetUseCount();
   /// From now on this much above the table's cap.
   void SetAddMax(int32_t addMax);

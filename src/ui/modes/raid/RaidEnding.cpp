@@ -22,7 +22,6 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
-#include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/mode/RaidMaster.h"
 #include "master/shop/RecoveryMaster.h"
@@ -93,7 +92,7 @@ Task<> RaidEnding::FailAsync() {
   if (co_await App::Raid()->FailReward()) {
     auto counters = New<UserRecoveryUseCase>();
     auto points = counters->GetModel(_isOwner ? E_RecoveryType::RaidCreate : E_RecoveryType::Raid);
-    points->Recovery(1, E_PayType::Gem);
+    points->GiveBack(1);
     counters->Update(points);
     New<UserLogUseCase>()->Log(E_LogEvent::RaidFail, points->Master()->Key,
                                {_room->RaidLevel(), points->GetPointByTimeElapsed()});
