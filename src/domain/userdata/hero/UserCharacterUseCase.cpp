@@ -63,14 +63,15 @@ Ref<UserCharacterModel> UserCharacterUseCase::GetModel(uint32_t uid) const {
 Ref<UserCharacterModel> UserCharacterUseCase::GetCopy(uint32_t uid) const {
   auto entity = _stores->Character()->Get(uid);
   if (!entity || !HeroMaster::Get(entity->HeroId)) return nullptr;
-  auto hero = New<UserCharacterModel>(entity, EquipsOf(*entity), PetsOf(*entity), RunesOf(*entity), CollectAbilities());
+  auto hero = New<UserCharacterModel>(entity, EquipsIn(entity->Equips), PetsIn(entity->Pets), RunesIn(entity->Runes),
+                                      CollectAbilities());
   Equip(hero);
   return hero;
 }
 
 void UserCharacterUseCase::Renew(const Ref<UserCharacterModel>& hero) const {
   auto entity = _stores->Character()->Get(hero->Uid());
-  hero->Reset(entity, EquipsOf(*entity), PetsOf(*entity), RunesOf(*entity), CollectAbilities());
+  hero->Reset(entity, EquipsIn(entity->Equips), PetsIn(entity->Pets), RunesIn(entity->Runes), CollectAbilities());
   Equip(hero);
 }
 
@@ -98,25 +99,25 @@ void UserCharacterUseCase::Equip(const Ref<UserCharacterModel>& hero) const {
   hero->DataCharacter()->SetActiveSkillForAI(hero->DataCharacter()->ActiveSkills());
 }
 
-List<Ref<UserEquipModel>> UserCharacterUseCase::EquipsOf(const UserCharacterEntity& hero) const {
+List<Ref<UserEquipModel>> UserCharacterUseCase::EquipsIn(const List<uint32_t>& slots) const {
   auto equips = New<UserEquipUseCase>();
-  List<Ref<UserEquipModel>> slots;
-  for (uint32_t uid : hero.Equips) {
+  List<Ref<UserEquipModel>> pieces;
+  for (uint32_t uid : slots) {
     auto worn = uid != 0 ? equips->GetModel(uid) : nullptr;
-    slots.Add(worn ? worn : equips->GetTempModelByEquipSlot(E_EquipSlot(slots.Count())));
+    pieces.Add(worn ? worn : equips->GetTempModelByEquipSlot(E_EquipSlot(pieces.Count())));
   }
-  return PaddedTo(slots, int32_t(E_EquipSlot::MaxSlot));
+  return PaddedTo(pieces, int32_t(E_EquipSlot::MaxSlot));
 }
 
-List<Ref<UserPetModel>> UserCharacterUseCase::PetsOf(const UserCharacterEntity& hero) const {
+List<Ref<UserPetModel>> UserCharacterUseCase::PetsIn(const List<uint32_t>& slots) const {
   auto pets = New<UserPetUseCase>();
-  return PaddedTo(hero.Pets.Select([&](uint32_t id) { return pets->GetModel(int32_t(id)); }),
+  return PaddedTo(slots.Select([&](uint32_t id) { return pets->GetModel(int32_t(id)); }),
                   GlobalConfigMaster::GetInt(E_GlobalConfig::PetSlotCount));
 }
 
-List<Ref<UserEquipModel>> UserCharacterUseCase::RunesOf(const UserCharacterEntity& hero) const {
+List<Ref<UserEquipModel>> UserCharacterUseCase::RunesIn(const List<uint32_t>& slots) const {
   auto runes = New<UserEquipRuneUseCase>();
-  return PaddedTo(hero.Runes.Select([&](uint32_t uid) { return uid != 0 ? runes->GetModel(uid) : nullptr; }),
+  return PaddedTo(slots.Select([&](uint32_t uid) { return uid != 0 ? runes->GetModel(uid) : nullptr; }),
                   UserCharacterModel::RuneSlotCount());
 }
 

@@ -36,6 +36,12 @@ public:
   /// What the owned heroes and pets give to every hero.
   List<Ref<DataCharacterAbility>> GetAllCharacterAbilities() const;
 
+  /// What lies in slots as they are saved, of which there may be more by now. A piece of equipment that is missing is
+  /// replaced by the best there is; runes and pets leave their slots empty.
+  List<Ref<UserEquipModel>> EquipsIn(const List<uint32_t>& slots) const;
+  List<Ref<UserPetModel>> PetsIn(const List<uint32_t>& slots) const;
+  List<Ref<UserEquipModel>> RunesIn(const List<uint32_t>& slots) const;
+
   /// Gives the record its uid, which is the answer.
   uint32_t AddCharacter(const Ref<UserCharacterEntity>& entity);
   /// Stores it. A copy of the hero in play is refused.
@@ -46,9 +52,6 @@ public:
 
 private:
   Ref<UserCharacterEntity> AddFirstHero();
-  List<Ref<UserEquipModel>> EquipsOf(const UserCharacterEntity& hero) const;
-  List<Ref<UserPetModel>> PetsOf(const UserCharacterEntity& hero) const;
-  List<Ref<UserEquipModel>> RunesOf(const UserCharacterEntity& hero) const;
   HeroAbilitySources CollectAbilities() const;
   void Equip(const Ref<UserCharacterModel>& hero) const;
 

@@ -4,14 +4,10 @@
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
-#include "domain/userdata/equip/UserEquipRuneUseCase.h"
-#include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterRepository.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
-#include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/preset/UserPresetRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
@@ -19,7 +15,6 @@
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
-#include "master/define/ItemEnums.h"
 #include "master/define/SkillEnums.h"
 #include "master/hero/HeroMaster.h"
 
@@ -74,7 +69,9 @@ Task<bool> UserPresetUseCase::Load(int32_t presetIndex, Ref<UserCharacterModel> 
   auto preset = Get(presetIndex);
   auto heroes = New<UserCharacterUseCase>();
 
-  WearLoadout(*preset, *hero);
+  hero->ResetForPreset(heroes->EquipsIn(preset->Equips),
+                       heroes->PetsIn(preset->Pets.Select([](int32_t id) { return uint32_t(id); })),
+                       heroes->RunesIn(preset->Runes));
   hero->ChangeHero(_stores->Character()->Get(preset->Character),
                    _stores->Character()->Get(user->AppearanceCharacterUid()));
   hero->UpdateAllCharacterAbility(heroes->GetAllCharacterAbilities());
@@ -89,21 +86,6 @@ Task<bool> UserPresetUseCase::Load(int32_t presetIndex, Ref<UserCharacterModel> 
 
   co_await IBattleProgress::Current().ReloadHeroAsync(hero, hero->Pets());
   co_return true;
-}
-
-void UserPresetUseCase::WearLoadout(const UserPresetEntity& preset, UserCharacterModel& hero) const {
-  UserCharacterModel::EquipSlots equips, runes;
-  UserCharacterModel::PetSlots pets;
-  auto equipUseCase = New<UserEquipUseCase>();
-  for (uint32_t uid : preset.Equips) {  // a slot that was empty takes the best piece found since
-    equips.Add(uid != 0 ? equipUseCase->GetModel(uid)
-                        : equipUseCase->GetTempModelByEquipSlot(E_EquipSlot(equips.Count())));
-  }
-  auto petUseCase = New<UserPetUseCase>();
-  for (int32_t id : preset.Pets) pets.Add(petUseCase->GetModel(id));
-  auto runeUseCase = New<UserEquipRuneUseCase>();
-  for (uint32_t uid : preset.Runes) runes.Add(runeUseCase->GetModel(uid));
-  hero.ResetForPreset(equips, pets, runes);
 }
 
 void UserPresetUseCase::EquipSkills(const UserPresetEntity& preset, UserDataModel& user) const {

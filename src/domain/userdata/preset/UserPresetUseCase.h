@@ -28,7 +28,6 @@ public:
   Task<bool> Load(int32_t presetIndex, Ref<UserCharacterModel> hero, Ref<UserDataModel> user);
 
 private:
-  void WearLoadout(const UserPresetEntity& preset, UserCharacterModel& hero) const;
   void EquipSkills(const UserPresetEntity& preset, UserDataModel& user) const;
 
   Ref<IRepository> _stores;

@@ -50,7 +50,7 @@ TEST(Presets, EmptySlotsAndLostCompanionsLoadButASoldPieceDoesNot) {
   EXPECT_FALSE(player.Run(presets->Load(1, hero, user)));
 
   presets->Set(1, hero, user);
-  presets->Get(1)->Pets = {404, 0, 0};
+  presets->Get(1)->Pets = {404};  // saved when there was one slot
   presets->Get(1)->Skills = {0, 404, -1};
   EXPECT_FALSE(presets->HasLostRunes(1));
   presets->Get(1)->Runes = {0, 404};
