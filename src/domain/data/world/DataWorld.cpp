@@ -91,7 +91,7 @@ void DataWorld::InitCommon(Ref<WorldMaster> row, int32_t index) {
 void DataWorld::InitMusic() {
   auto names = ProjectUtil::GetStringToSplitValue(_master->Bgm, '/');
   _bgm = names.empty() ? _master->Bgm : names[0];
-  _bgmBoss = names.size() == 2 ? names[1] : "bgm_boss";
+  _bgmBoss = names.size() >= 2 ? names[1] : "bgm_boss";
   _bgmParking = names.size() >= 3 ? names[2] : GlobalConfigMaster::GetString(E_GlobalConfig::BgmParkingStage);
 }
 

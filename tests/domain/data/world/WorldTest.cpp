@@ -112,7 +112,7 @@ TEST_F(Worlds, ADefeatPaysByTheThirdOfTheStage) {
 TEST_F(Worlds, TheMusicColumnNamesUpToThreePieces) {
   AddRow<GlobalConfigMaster>("BgmParkingStage")->ValueString = "idle";
   for (auto [column, pieces] :
-       {std::pair{"", " bgm_boss idle"}, {"a", "a bgm_boss idle"}, {"a//b", "a b idle"}, {"a/b/c", "a bgm_boss c"}}) {
+       {std::pair{"", " bgm_boss idle"}, {"a", "a bgm_boss idle"}, {"a//b", "a b idle"}, {"a/b/c", "a b c"}}) {
     first->Bgm = column;
     DataWorld world(1, 1, 0, true);
     EXPECT_EQ(world.Bgm() + " " + world.BgmBoss() + " " + world.BgmParking(), pieces);
