@@ -132,6 +132,19 @@ MasterTable& MasterTable::Several() {
   return *this;
 }
 
+MasterTable& MasterTable::Matching(const char* targetField, const char* field) {
+  for (MasterReference& reference : LastAdded()) {
+    reference.PairTarget = targetField;
+    reference.PairField = FieldsMeant(field).front();
+  }
+  return *this;
+}
+
+MasterTable& MasterTable::Onward() {
+  for (MasterReference& reference : LastAdded()) reference.IsOnward = true;
+  return *this;
+}
+
 MasterTable& MasterTable::Translated(Fields fields) {
   std::vector<std::string>& languages = Languages.emplace_back();
   for (const char* field : fields) languages.push_back(FieldsMeant(field).front());
@@ -183,6 +196,29 @@ MasterTable& MasterTable::WithoutGap(Fields groups, const char* field, int32_t f
   return *this;
 }
 
+MasterTable& MasterTable::UpTo(const char* field) {
+  Series.back().Last = FieldsMeant(field).front();
+  return *this;
+}
+
+MasterTable& MasterTable::Rising(const char* field) {
+  Series.back().Rising = FieldsMeant(field).front();
+  return *this;
+}
+
+MasterTable& MasterTable::Agree(const char* key, Fields fields, int32_t block) {
+  OneThing& thing = Things.emplace_back(FieldsMeant(key).front());
+  for (const char* field : fields) thing.Fields.push_back(FieldsMeant(field).front());
+  thing.Block = block;
+  thing.Where = std::exchange(_where, {});
+  return *this;
+}
+
+MasterTable& MasterTable::SoldBy(const char* shop, const char* itemType, const char* id) {
+  Offers.emplace_back(FieldsMeant(shop).front(), itemType, FieldsMeant(id).front());
+  return *this;
+}
+
 MasterTable& MasterTable::LevelsInBlocks(int32_t block, const char* field, const char* count) {
   WithoutGap({}, field, 0);
   Series.back().Block = block;
@@ -198,7 +234,7 @@ MasterTable& MasterTable::HeldItem(Fields fields) {
 
 MasterTable& MasterTable::Reward(const char* kind, const char* id) {
   return Filled({kind})
-      .Member<E_ItemType>({kind})
+      .Kind<E_ItemType>(kind, {"domain/rules/reward/RewardUseCase", "domain/data/reward/DataRewardItem"})
       .Where(kind, {"Item"})
       .Row("ItemMaster", {id})
       .Needed()

@@ -56,12 +56,14 @@ struct MasterReference {
   std::vector<std::string> Words = {};  ///< Values that are right as they stand.
   /// Beginnings that may stand before the name of a row of `Target`, in a field of members.
   std::vector<std::string> Prefixes = {};
-  std::string OtherTarget = {};           ///< Not empty: where the row may stand instead.
-  bool IsNeeded = false;                  ///< Naming nothing is wrong, too.
-  bool IsHeld = false;                    ///< The row is an item of the inventory, and no currency.
-  std::vector<std::string> Endings = {};  ///< Not empty: names a row with "_" and each of these behind the value.
-  bool IsList = false;                    ///< Several names, with "/" between them.
-  int32_t Block = 0, BlockFirst = 0;      ///< Not 0: the last multiple of it, and this, serves as well.
+  std::string OtherTarget = {};                 ///< Not empty: where the row may stand instead.
+  bool IsNeeded = false;                        ///< Naming nothing is wrong, too.
+  bool IsHeld = false;                          ///< The row is an item of the inventory, and no currency.
+  std::vector<std::string> Endings = {};        ///< Not empty: names a row with "_" and each of these behind the value.
+  bool IsList = false;                          ///< Several names, with "/" between them.
+  int32_t Block = 0, BlockFirst = 0;            ///< Not 0: the last multiple of it, and this, serves as well.
+  std::string PairTarget = {}, PairField = {};  ///< Not empty: what the row has there is what this field has.
+  bool IsOnward = false;  ///< What it names comes by itself after the row: such a chain has to end.
   /// Not empty: the member is a kind, and these sources carry the kinds out ("battle/skill/" for all in a folder).
   std::vector<std::string> Sources = {};
 };
@@ -89,9 +91,24 @@ public:
     std::vector<std::string> Groups;
     std::string Field;
     int32_t First = 1;
-    int32_t Block = 0;  ///< Not 0: each multiple of it begins a series of its own, and is its first number.
-    std::string Count;  ///< The field that tells how many there are, 0 for any number; empty where none does.
+    int32_t Block = 0;   ///< Not 0: each multiple of it begins a series of its own, and is its first number.
+    std::string Count;   ///< The field that tells how many there are, 0 for any number; empty where none does.
+    std::string Last;    ///< The field up to which a row serves; empty where each serves one number.
+    std::string Rising;  ///< A field that has to grow from each row to the next, from above 0; empty for none.
     RowFilter Where;
+  };
+
+  /// Rows that are one thing by what they have in `Key`, and so must agree in `Fields`.
+  struct OneThing {
+    std::string Key;
+    std::vector<std::string> Fields;
+    int32_t Block;  ///< Numbers between two multiples of it are one.
+    RowFilter Where;
+  };
+
+  /// The shop's row that `Shop` names has to bring what `Id` names.
+  struct ShopOffer {
+    std::string Shop, ItemType, Id;
   };
 
   /// Rows that are there for others, which name them by one of these fields.
@@ -109,6 +126,8 @@ public:
   std::vector<ValueForms> Forms;
   std::vector<RowNeeds> Needs;
   std::vector<RowSeries> Series;
+  std::vector<OneThing> Things;
+  std::vector<ShopOffer> Offers;
   NamedRows Names;
 
   Ref<Record> (*NewRow)();
@@ -198,6 +217,11 @@ public:
   /// A row there serves as well.
   MasterTable& OrRow(const char* target);
   MasterTable& Several();
+  /// The row is one that has there what this row has in `field`.
+  MasterTable& Matching(const char* targetField, const char* field);
+  /// What they name comes by itself after the row, as a shot that another fires at its end. A row that so comes back to
+  /// itself would never end.
+  MasterTable& Onward();
   /// The beginning of several rows' names: "Wave" is right where there are Wave_Sword, Wave_Bow … for all members.
   template <NamedEnum E>
   MasterTable& ForEach() {
@@ -216,8 +240,16 @@ public:
   /// A row that no other names by one of these fields is one that nobody meets. `byCode`: values that code names.
   MasterTable& Named(Fields fields, Fields byCode = {});
   MasterTable& WithoutGap(Fields groups, const char* field, int32_t first = 1);
+  /// The series before serves all numbers from `field` up to this.
+  MasterTable& UpTo(const char* field);
+  /// In the series before this grows from row to row.
+  MasterTable& Rising(const char* field);
   /// Levels of one thing have its key and the next ones: 300, 301, 302 … `count` tells how many.
   MasterTable& LevelsInBlocks(int32_t block, const char* field, const char* count);
+  /// Rows with the same key, or in the same block of numbers, have the same in these fields.
+  MasterTable& Agree(const char* key, Fields fields, int32_t block = 1);
+  /// Who buys the shop's row gets this item, hero or pass.
+  MasterTable& SoldBy(const char* shop, const char* itemType, const char* id);
 
 private:
   template <class K, class T>

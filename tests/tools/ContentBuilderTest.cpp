@@ -159,6 +159,25 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
            {"MissionMaster", "MissionId,Category,Start,End", "1,Daily,5,9", "2,Daily,5,", "Start: it is above End"},
            {"ShopMaster", "ShopId,start,end", "1,2027/01/05 00:00:00,", "2,2027/01/05 00:00:00,2027/01/04 00:00:00",
             "start: it is above end"},
+           {"ShopMaster", "ShopId,Type,pay_type", "1,Limited,Purchase", "2,Limited,Gem",
+            "pay_type: Gem is none of Purchase"},
+           {"ShopMaster", "ShopId,Type,pay_type", "1,EquipPack,Gem", "2,EquipPack,Purchase",
+            "pay_type: Purchase is none of Gem"},
+           {"ShopMaster", "ShopId,Type,pay_type", "1,Coin,Gem", "2,Coin,CoinStage", "pay_type: CoinStage is none of"},
+           {"ShopMaster", "ShopId,Type,pay_type,TicketId,TicketCount", "1,Gem,Gem,101,1", "2,Gem,Purchase,101,1",
+            "TicketId: nothing reads 101 here: pay_type is Purchase"},
+           {"ShopTimeSaleMaster", "GroupKey,PayType,Price", "2,Ads,", "0,Ads,", "Price: it can't be left empty"},
+           {"TreasureProbTableMaster", "RewardType,TargetId", "Item,1", "Treasure,1",
+            "TargetId: nothing reads 1 here: RewardType is Treasure"},
+           {"MissionMaster", "MissionId,MissionType,Param", "1,UpgradeMythic,6", "2,UpgradeMythic,",
+            "Param: 0 is none of 6"},
+           {"MissionMaster", "MissionId,Category,Start,End", "1,CreateTime,5,9", "2,CreateTime,5,",
+            "Start: it is above End"},
+           {"HeroActiveSkillMaster", "id,Mana,Cooltime", "1,30,", "2,,", "Cooltime: it can't be left empty"},
+           {"HeroActiveSkillMaster", "id,SkillType,TimeEffect", "1,Default,A", "2,HoldHeal,A",
+            "TimeEffect: nothing reads A here: SkillType is HoldHeal"},
+           {"WorldMaster", "Key,WorldType,ClearReward", "1,Normal,1", "2,Defence,1",
+            "ClearReward: nothing reads 1 here: WorldType is Defence"},
            {"MissileMaster", "MissileId,MoveMissileScript,MoveMissileRepeatTime", "A,Ray_Fire,0.5", "B,Ray_Fire,",
             "MoveMissileRepeatTime: it can't be left empty"},
            {"RewardMaster", "ItemType,Count", "Gem,1", "Gem,", "Count: it can't be left empty"},
@@ -178,6 +197,67 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
   std::string found = Build().Found().Text();
   EXPECT_THAT(found, HasSubstr("SpriteAtlas/ItemIcon.xml:2: the icon set has no cut-diamant"));
   EXPECT_THAT(found, Not(HasSubstr("ItemIcon.xml:3")));
+}
+
+/// What is wrong only beside other rows: the player would pay for nothing, or the game never come to an end.
+TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
+  Write("Table/RewardMaster.csv",
+        "GroupKey,ItemType,TargetId,Count\n1,Item,311,1\n2,Item,312,1\n3,Character,21,1\n4,MonthlyFee,1,1\n5,Gem,,9\n");
+  Write("Table/ShopMaster.csv",
+        "ShopId,Type,TargetId,FirstReward,purchase_key_and,StepUp\n"
+        "1,Pass,1,,hollow_golden_pass,\n2,Pass,2,,hollow_royal_pass,\n3,Character,3,,,\n4,MonthlyFee,4,5,,\n"
+        "5,Step,5,,hollow_royal_pass,6\n6,Step,5,,,5\n7,Step,5,,,6\n");
+  Write("Table/EventPassMaster.csv",
+        "Key,PassItemId,ShopId,PassItemId2,ShopId2\n1,311,1,312,2\n2,311,2,,\n3,,,312,1\n");
+  Write("Table/EventPassRewardMaster.csv",
+        "GroupKey,Index,NeedPoint,RewardGoldType,RewardGold2\n"
+        "1,1,10,Pass,1\n1,2,30,Pass,\n1,3,30,Pass,\n3,1,,Pass,\n2,1,5,Ads,1\n2,1,6,Ads,\n");
+  Write("Table/HeroMaster.csv", "id,ShopId\n21,3\n31,3\n");
+  Write("Table/MonthlyFeeMaster.csv", "Key,ShopId\n1,4\n");
+  Write("Table/RankRewardMaster.csv", "Key,rank_min,rank_max\nPVP,1,1\nPVP,2,10\nPVP,10,20\nPVP,30,99\n");
+  Write("Table/MissionMaster.csv",
+        "MissionId,Category,Group,index,Start,End\n100,Period,,9,5,9\n101,Period,,4,5,9\n102,Period,,4,6,9\n200,Period,"
+        ",1,7,9\n");
+  Write("Table/StageBattleMaster.csv", "World,GroupId\n1,1\n2,1\n");
+  Write("Table/WorldMaster.csv",
+        "Key,World,WorldType,Index,Difficulty\n1,1,Normal,1,\n2,1,Normal,2,\n3,2,Normal,1,1\n");
+  Write("Table/EnemyMaster.csv", "Key,Grade,SpecialSkill1\nOgre,Boss,\nSlime,Normal,Split\nSpider,Normal,Hatch\n");
+  Write("Table/EnemySpecialSkillMaster.csv",
+        "Key,SkillType,TargetId\nSplit,DestroyClone,Slime\nHatch,DestroyClone,Ogre\n");
+  Write("Table/MissileScriptMaster.csv", "Key,MissileId\nBolt,Bolt\nSparks,Spark\nRain,Drop\n");
+  Write("Table/MissileMaster.csv",
+        "MissileId,DestroyMissileScript,MoveMissileScript\nBolt,Sparks,\nSpark,,Rain\nDrop,Sparks,Rain\n");
+  Write("Table/TimeEffectMaster.csv", "SkillId,AddSkillId\nChill,Slow\nSlow,\nRage,Rage\n");
+
+  std::string found = Build().Found().Text();
+  for (const char* problem : {
+           "EventPassMaster.csv:3, column ShopId: who buys this doesn't get PassItemId 311\n",
+           "EventPassMaster.csv:4, column ShopId2: who buys this doesn't get PassItemId2 312\n",
+           "EventPassRewardMaster.csv:4, column NeedPoint: it has to be above 30\n",
+           "EventPassRewardMaster.csv:5, column NeedPoint: it has to be above 0\n",
+           "EventPassRewardMaster.csv:5, column RewardGoldType: Pass is none of Ads, Free\n",
+           "EventPassRewardMaster.csv:6, column RewardGold2: nothing reads 1 here\n",
+           "EventPassRewardMaster.csv:7, column Index: 1 stands in line 6 too\n",
+           "HeroMaster.csv:3, column ShopId: who buys this doesn't get id 31\n",
+           "MonthlyFeeMaster.csv:2, column ShopId: who buys this doesn't get Key 1\n",
+           "ShopMaster.csv:6, column TargetId: line 3 has 2 and the same purchase_key_and\n",
+           "ShopMaster.csv:7, column StepUp: 5 leads back here, and so on without an end\n",
+           "RankRewardMaster.csv:4, column rank_min: 10 belongs to the row before as well\n",
+           "RankRewardMaster.csv:5, column rank_min: a gap: 21 is missing before it\n",
+           "MissionMaster.csv:4, column Start: line 2 has 5 and the same MissionId / 100\n",
+           "EnemySpecialSkillMaster.csv:2, column TargetId: Slime leads back here, and so on without an end\n",
+           "WorldMaster.csv:3, column Index: there is no 1 in StageBattleMaster.World with GroupId 2\n",
+           "MissileMaster.csv:4, column MoveMissileScript: Rain leads back here, and so on without an end\n",
+           "TimeEffectMaster.csv:4, column AddSkillId: Rage leads back here, and so on without an end\n",
+       }) {
+    EXPECT_THAT(found, HasSubstr(problem));
+  }
+  for (const char* fine :
+       {"EventPassMaster.csv:2, column ShopId", "HeroMaster.csv:2, column ShopId", "MissionMaster.csv:2, column index",
+        "MissionMaster.csv:5, column Start", "WorldMaster.csv:2, column Index", "WorldMaster.csv:4, column Index",
+        "EnemySpecialSkillMaster.csv:3, column TargetId", "MissileMaster.csv:2, column DestroyMissileScript",
+        "TimeEffectMaster.csv:2, column AddSkillId"})
+    EXPECT_THAT(found, Not(HasSubstr(fine)));
 }
 
 TEST_F(ContentBuilderTest, RowsThatNobodyMeetsAreRefused) {

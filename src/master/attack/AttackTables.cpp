@@ -18,6 +18,7 @@ void Tables::AddAttacks() {
       .Need("Key", {"Enemy_Firethrower_1"})  // what missile towers shoot
       .Filled({"MissileId", "MissilePerShot", "ShotCount"})
       .Row("MissileMaster", {"MissileId"})
+      .Onward()
       .With("CameraShakeTime", {"CameraShakePower"})
       .With("UseAbsAngle", {"AbsAngle"})
       .With("UseCustomPosition", {"CustomPositionX", "CustomPositionY", "CustomPositionZ"})
@@ -37,7 +38,9 @@ void Tables::AddAttacks() {
       .Kind<E_MissileLogicType>("BulletType", {"battle/missile/MissileFactory"})
       .Member<E_MissileSpawnPosition>({"SpawnPosition"})
       .Row("MissileScriptMaster.Key", {"DestroyMissileScript", "MoveMissileScript"})
+      .Onward()
       .Row("MissilePropertyMaster.SkillId", {"MissileProperty#"})
+      .Onward()
       .Prefab("Effect/*", {"CreateEffect", "DestroyEffect", "HitEffect", "ObstacleCollisionEffect"})
       .Prefab("*", {"WarningPrefab"})
       .Sound("Se/*", {"CreateSE", "HitDamageSE", "HitObstacleSE", "DestroySE"})
@@ -91,6 +94,7 @@ void Tables::AddAttacks() {
       .Where("SkillType", {"Explosion"})
       .Row("MissileScriptMaster.Key", {"TargetId"})
       .Needed()
+      .Onward()
       .Where("SkillType", {"RadiusDamage"})
       .Row("RadiusDamageMaster", {"TargetId"})
       .Needed()
@@ -134,6 +138,7 @@ void Tables::AddAttacks() {
       .AndNot("SkillTypeParam", {"ConvertSkillToTime"})
       .Unread({"SkillValue", "AddSkillValueByLevel", "StartMin", "StartMax"})
       .Row("TimeEffectMaster", {"AddSkillId"})
+      .Onward()
       .Row("MissileScriptMaster.Key", {"ExtensionMasterKey"})
       .Prefab("Effect/*", {"CreateEffect", "DestroyEffect", "CustomEffect", "AttachEffect"})
       .Member<E_CharacterPosition>({"AttachPosition"});

@@ -15,8 +15,9 @@ void CheckCompanions(MasterTable& table) {
       .With("SpecialMissileId", {"SpecialCooltime", "SpecialStartCooltime"})
       .Row("HeroAbilityMaster.GroupKey", {"HeroAbilityKey"})
       .Unless("MoveSpeedMax", {"0"})  // some grow slower with their level
-      .AndNot("AttackSpeedMax", {"0"})
-      .MayFall({"MoveSpeedMin", "AttackSpeedMin"})
+      .MayFall({"MoveSpeedMin"})
+      .Unless("AttackSpeedMax", {"0"})
+      .MayFall({"AttackSpeedMin"})
       .Color({"Color"});
 }
 }  // namespace

@@ -28,6 +28,7 @@ void Tables::AddHeroes() {
       .Prefab("Character/*", {"Prefab"})
       .Member<E_MoveType>({"MoveType"})
       .Row("ShopMaster", {"ShopId"})
+      .SoldBy("ShopId", "Character", "id")
       .Row("HeroSkillMaster", {"StartHeroSkill#"})
       .Row("HeroAbilityMaster.GroupKey", {"AbilityGroupId"})
       .Row("PayMaster.GroupId", {"GrowPayGroupId"})
@@ -40,6 +41,7 @@ void Tables::AddHeroes() {
       .Filled({"SkillType"})
       .Kind<E_HeroSkillType>(
           "SkillType", {"battle/skill/passive/", "battle/skill/triggered/", "domain/data/hero/HeroAbilityBuilder"})
+      .Where("SkillType", {"ActiveSkillMissileByManaRate", "MoveAutoAttack"})
       .Prefab("Effect/*", {"PenaltyKey"})
       // What these two name depends on the kind. One that isn't listed leaves them empty.
       .Where("SkillType", {"AttackCountMissile",
@@ -58,7 +60,6 @@ void Tables::AddHeroes() {
                            "ActiveSkillMissileHoldRepeatTime",
                            "ActiveSkillMissileHoldRepeatTimeRandom",
                            "ActiveSkillMissileCount",
-                           "ActiveSkillMissileByManaRate",
                            "DashSkillMissile",
                            "DashMoveMissile",
                            "DashStartEndMissile",
@@ -84,8 +85,8 @@ void Tables::AddHeroes() {
       .Row("TimeEffectMaster", {"SkillId"})
       .Needed()
       // These do something without it as well.
-      .Where("SkillType",
-             {"MoveChargeAttack", "ChangeActiveSkill", "ChangeActiveSkillNormal", "ChangeActiveSkillNormalNoMotion"})
+      .Where("SkillType", {"MoveChargeAttack", "ActiveSkillMissileByManaRate", "ChangeActiveSkill",
+                           "ChangeActiveSkillNormal", "ChangeActiveSkillNormalNoMotion"})
       .Row("MissileScriptMaster.Key", {"SkillId"})
       .Where("SkillType", {"MoveAutoAttack", "LastPowerTimeEffect", "ChangeActiveSkillTimeEffect",
                            "ChangeActiveSkillTimeEffectNoMotion", "ChangeActiveSkillTimeEffectNormal",
@@ -134,6 +135,7 @@ void Tables::AddHeroes() {
       .OneOf({"Attack", "AttackNormal", "AttackSkill", "AttackSpeed", "RecoveryHp", "RecoveryMana", "Critical",
               "CriticalSkill", "CriticalDamage", "CriticalDamageSkill", "DamageReduce"},
              {"SkillId"})
+      .Needed()
       .Where("SkillType", {"MoveStatusUpBySec", "StatisticsActiveSkill", "StatisticsDash", "StatisticsEnemyKill",
                            "StatisticsKillByActiveSkill", "StatisticsKillByAttackNormal", "StatisticsPlayerHit"})
       .OneOf({"Attack", "AttackSpeed", "Critical", "CriticalDamage", "MoveSpeed", "SkillDamage", "Mana", "RecoveryMana",
@@ -142,6 +144,7 @@ void Tables::AddHeroes() {
       .Where("SkillType", {"NoHitStatusUpBySec"})
       .OneOf({"Attack", "AttackSpeed", "Critical", "CriticalDamage", "MoveSpeed", "SkillDamage", "RecoveryMana"},
              {"SkillId"})
+      .Needed()
 
       .Where("SkillType",
              {"AttackProbMissile", "CriticalMissile", "MissileBySec", "MoveMissileBySec", "ActiveSkillMissileProb",
@@ -184,11 +187,21 @@ void Tables::AddHeroes() {
       .ButNamed("HeroSkillId", attackingCards)
       .Unread({"BattleRateWeight"})
       // Their strength is that of the missile's properties or of the timed effect, or they have none.
-      .Where("SkillType", {"Missile", "ActiveSkillTimeEffect", "CriticalHitTimeEffect", "DashSkillTimeEffect",
-                           "EnemyHitTimeEffect", "EnemyKillTimeEffect", "EvasionTimeEffect", "ExpGetTimeEffect",
-                           "LastPowerTimeEffect", "PlayerHitTimeEffect", "RangeTimeEffect", "TimeEffectBySec",
-                           "IgnoreDotDamage", "IgnoreFirstDamage", "IgnoreMoveSpeedDown", "Levitation"})
+      .Where("SkillType",
+             {"Missile", "ActiveSkillTimeEffect", "AttackCountTimeEffect", "CriticalHitTimeEffect",
+              "DashSkillTimeEffect", "EnemyHitTimeEffect", "EnemyKillTimeEffect", "EvasionTimeEffect",
+              "ExpGetTimeEffect", "LastPowerTimeEffect", "PlayerHitTimeEffect", "RangeTimeEffect", "TimeEffectBySec",
+              "IgnoreDotDamage", "IgnoreFirstDamage", "IgnoreMoveSpeedDown", "Levitation"})
       .ButNamed("HeroSkillId", attackingCards)
+      .Unread({"SkillValue", "AddSkillByLevel", "StartMin", "StartMax", "BalanceRate"})
+      // Theirs are the numbers below `Param1` and its like, or another table's; but an ability's text may show the
+      // value.
+      .Where("SkillType", {"AllCharacterMoveSpeedUp", "AttackUpUntilDamage", "BattleClearHealAll",
+                           "BattleClearHealSelf", "DamageReduce", "DistanceUnderMissile", "DistanceUnderMoveSpeedDown",
+                           "DistanceUnderNotExistEnemyAttackSpeedUp", "FixedBodyAttackDamage", "Guardian",
+                           "MaxHpUpWithHeal", "MissileAndStatus", "MonsterDamageBonus", "RepeatMissileRandomTarget",
+                           "ThornsMissile", "TimeStopByDamage"})
+      .ButNamed("HeroSkillId", {{"EquipSkillMaster.SkillId", "DescPointKey", "", true}})
       .Unread({"SkillValue", "AddSkillByLevel", "StartMin", "StartMax", "BalanceRate"});
 
   Add<&HeroActiveSkillMaster::id>()
@@ -208,6 +221,17 @@ void Tables::AddHeroes() {
       .Where("SkillType", {"SummonSupporter"})
       .Row("SupporterMaster", {"Param1"})
       .Needed()
+      // Who casts without these pays mana for nothing.
+      .Where("Mana", {"0"})
+      .Filled({"Cooltime"})
+      .Where("SkillType", {"SummonPet", "SummonSupporter"})
+      .Filled({"Param3"})
+      .Where("SkillType", {"BlackHole", "HealField"})
+      .Filled({"ParamString", "Param4", "Param5"})
+      .Where("SkillType", {"Heal", "HoldHeal", "SummonPet", "SummonSupporter"})
+      .Unread({"MissileScript"})
+      .Where("SkillType", {"HoldHeal", "HoldMissile", "HoldChargeMissile", "SummonPet", "Whirlwind"})
+      .Unread({"TimeEffect"})
       // Three texts by the kind. One that isn't listed leaves them empty.
       .Where("SkillType", {"Default", "Heal", "BackJump"})
       .Row("TimeEffectMaster", {"ParamString"})

@@ -68,6 +68,8 @@ void Tables::AddItems() {
   Add<&TreasureProbTableMaster::id>()
       .Named({"GroupKey"})
       .Reward("RewardType", "TargetId")
+      .Where("RewardType", {"Treasure"})  // nobody opens a chest that lies in another
+      .Unread({"TargetId"})
       .Filled({"CountMin"})
       .Where("CountMax", {"0"})
       .MayFall({"CountMin"});

@@ -13,7 +13,12 @@ void Tables::AddMissions() {
   Add<&MissionMaster::MissionId>()
       .Where("Category", {"Quest"})
       .WithoutGap({}, "MissionId")
+      .Where("Category", {"Quest"})
+      .WithoutGap({}, "index")
+      .Unless("Group", {"0"})  // those without a group stand by themselves
       .WithoutGap({"Category", "Group"}, "index")
+      .Where("Category", {"Period"})  // those of one event share a hundred of ids, and are issued together
+      .Agree("MissionId", {"Start"}, 100)
       .Member<E_MissionCategory>({"Category"})
       .Filled({"Category", "MissionType", "TargetValue", "Reward"})
       .Kind<E_Mission>("MissionType", {"battle/missions/"})
@@ -34,13 +39,25 @@ void Tables::AddMissions() {
       .Where("MissionType", {"UseShopPayGacha"})
       .Row("ChestLevelMaster.GroupKey", {"Param"})
       .Needed()
-      .Where("MissionType", {"PlayWorldType"})
-      .Member<E_WorldType>({"Param"})
+      .Where("MissionType", {"PlayWorldType"})  // whose text speaks of the gate
+      .OneOf({"4"}, {"Param"})
+      .Where("MissionType", {"UpgradeLegend"})
+      .OneOf({"5"}, {"Param"})
+      .Where("MissionType", {"UpgradeMythic"})
+      .OneOf({"6"}, {"Param"})
+      .Where("MissionType", {"UpgradeAbyss"})
+      .OneOf({"7"}, {"Param"})
       .Where("MissionType", {"ChallengeTowerClear"})
       .Row("ChallengeBattleMaster", {"Param"})
       .Needed()
       .Where("MissionType", {"WorldClear"})
       .Row("WorldMaster.World", {"TargetValue"})
+      .Where("MissionType", {"WorldClear"})  // the stage with which the world is cleared
+      .Filled({"Param"})
+      .Where("MissionType", {"WorldClearCount"})
+      .Filled({"Param2"})
+      .Where("MissionType", {"WorldClearCount"})
+      .Text("WorldDifficulty_*", {"Param3"})
       .Where("MissionType", {"WorldClearCount", "AscendTarget"})
       .Row("WorldMaster.World", {"Param"})
       .Needed()
@@ -54,8 +71,15 @@ void Tables::AddMissions() {
       .Unless("MissionType", {"WorldClearCount"})
       .And("Category", {"Daily", "Weekly", "Challenge", "Period", "CreateTime"})
       .Unread({"Param3"})
-      .Where("Category", {"CreateTime"})  // these last as long for each player
-      .MayFall({"Start"})
+      .Where("Category", {"Period"})
+      .Filled({"Start", "End"})
+      .Where("Category", {"CreateTime"})  // how long each player has
+      .Filled({"CheckTime"})
+      .Where("Category", {"Quest"})  // one that can't be done now would hold up all behind it
+      .OneOf({"0"}, {"Start", "End", "CheckTime"})
+      .Unless("Category", {"CreateTime"})
+      .AndNot("CheckTime", {"0"})
+      .Text("MissionCheckTime*", {"MissionType"})
       .Row("RewardMaster.GroupKey", {"Reward"});
 
   Add<&EventPassMaster::Key>()
@@ -65,6 +89,9 @@ void Tables::AddMissions() {
       .Member<E_EventPassType>({"EventType"})
       .Where("EventType", {"BossDrop"})
       .Row("DropMaster.GroupKey", {"Param1"})
+      .Needed()
+      .Where("EventType", {"Ascend", "BossDrop"})
+      .Filled({"EventItemId"})
       .Unless("EventType", {"BossDrop"})
       .Unread({"Param1"})
       .HeldItem({"EventItemId", "PassItemId", "PassItemId2"})
@@ -72,11 +99,21 @@ void Tables::AddMissions() {
       .With("PassItemId2", {"ShopId2"})
       .Where("End", {"0"})
       .MayFall({"Start"})
-      .Row("ShopMaster", {"ShopId", "ShopId2"});
+      .Row("ShopMaster", {"ShopId", "ShopId2"})
+      .SoldBy("ShopId", "Item", "PassItemId")
+      .SoldBy("ShopId2", "Item", "PassItemId2");
 
   Add<&EventPassRewardMaster::id>()
       .WithoutGap({"GroupKey"}, "Index")
-      .Filled({"RewardGoldType", "RewardGoldType2"})
+      .Rising("NeedPoint")
+      .Filled({"RewardGoldType"})
+      .Unless("RewardGold2", {"0"})
+      .Filled({"RewardGoldType2"})
+      .With("RewardGold2", {"RewardGoldType2"})
+      .ButNamed("GroupKey", {{"EventPassMaster.Key", "PassItemId2", "0", true}})
+      .Unread({"RewardGold2"})
+      .ButNamed("GroupKey", {{"EventPassMaster.Key", "PassItemId", "0", true}})  // without one nobody could open it
+      .OneOf({"Ads", "Free"}, {"RewardGoldType"})
       .Row("EventPassMaster", {"GroupKey"})
       .Needed()
       .Row("RewardMaster.GroupKey", {"Reward", "RewardGold", "RewardGold2"})
@@ -85,6 +122,8 @@ void Tables::AddMissions() {
   Add<&PatrolRewardMaster::id>()
       .Filled({"World", "Time"})
       .Row("WorldMaster.World", {"World"})
+      .Where("ItemType", {"Coin", "AscendPoint"})  // they rise from row to row by this share
+      .Filled({"Min"})
       .Reward("ItemType", "ItemId");
 
   Add<&RankEventMaster::Key>()
@@ -98,6 +137,8 @@ void Tables::AddMissions() {
   Add<&RankRewardMaster::pid>()
       .Named({"Key"})
       .Need("Key", {"PVP"})
+      .WithoutGap({"Key"}, "rank_min")
+      .UpTo("rank_max")
       .Filled({"rank_type", "reward_id"})
       .Member<E_RankType>({"rank_type"})
       .Row("RewardMaster.GroupKey", {"reward_id"});

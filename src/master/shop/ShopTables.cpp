@@ -18,21 +18,29 @@ constexpr auto everSold = {
     "hollow_step_pack_3", "hollow_adventurer_pass", "hollow_golden_pass", "hollow_ascension_pass",
     "hollow_growth_pass", "hollow_journey_pass",    "hollow_royal_pass",  "hollow_winter_pack",
     "hollow_spring_pack", "hollow_summer_pack",     "hollow_autumn_pack"};
+
+constexpr auto draws = {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack"};
+constexpr auto drawsAndSales = {"EquipPack",       "PayEquipPack", "SkillPack",
+                                "PickupSkillPack", "PaySkillPack", "TimeSale"};
+/// Their windows show a price in money, and count what the store has sold.
+constexpr auto forMoney = {"Limited", "Package", "Step", "Pass"};
+/// These show one in items, and count what has been paid with.
+constexpr auto forItems = {"EquipPack", "PayEquipPack", "SkillPack",   "PickupSkillPack", "PaySkillPack", "Character",
+                           "Mileage",   "PayGemShop",   "SpecialShop", "MistrelShop",     "TradeShop"};
 }  // namespace
 
 void Tables::AddShop() {
   Add<&ShopMaster::ShopId>()
       .Row("L_ShopMaster", {"ShopId"})
-      .Filled({"Type", "pay_type"})
+      .Filled({"Type"})
       .Date({"start", "end"})
       .Member<E_ShopItemType>({"Type"})
       .Where("Type", {"TimeSale"})
       .Row("ShopTimeSaleMaster.GroupKey", {"TargetId"})
-      .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack"})
+      .Where("Type", draws)
       .Row("ChestLevelMaster.GroupKey", {"TargetId"})
       .Needed()
-      .Where("Type", {"Gem", "Coin", "Limited", "Package", "Character", "Pass", "MonthlyFee", "Mileage", "Step",
-                      "PayGemShop", "SpecialShop", "MistrelShop", "TradeShop"})
+      .Unless("Type", drawsAndSales)
       .Row("RewardMaster.GroupKey", {"TargetId"})
       .Needed()
       .Where("Type", {"Limited", "Package", "Mileage", "Step", "PayGemShop", "MistrelShop", "TradeShop"})
@@ -40,43 +48,80 @@ void Tables::AddShop() {
       .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "Gem", "Coin",
                       "Character", "Pass", "MonthlyFee"})
       .Sprite("ItemIcon/*", {"icon_name"})
+      // Each offer of a time sale has a price of its own.
+      .Where("Type", {"TimeSale"})
+      .Unread({"pay_type", "price_value"})
+      .Unless("Type", {"TimeSale"})
+      .Filled({"pay_type"})
+      .Unless("Type", {"TimeSale"})
+      .AndNot("pay_type", {"Ads"})
+      .Filled({"price_value"})
       .Member<E_PayType>({"pay_type"})
-      .Member<E_LimitShopConditionType>({"LimitType"})
+      .Where("Type", forMoney)
+      .OneOf({"Purchase"}, {"pay_type"})
+      .Where("Type", forItems)
+      .OneOf({"Gem", "Coin", "Item", "Ads", "AscendPoint", "Ruby", "Mileage", "PayGem", "Energy"}, {"pay_type"})
+      .Where("Type", {"Gem", "Coin", "MonthlyFee"})
+      .OneOf({"Purchase", "Gem", "Coin", "Item", "Ads", "AscendPoint", "Ruby", "Mileage", "PayGem", "Energy"},
+             {"pay_type"})
       .Where("pay_type", {"Purchase"})
       .Filled({"purchase_key_and"})
       .OneOf(everSold, {"purchase_key_and"})
       .Need("purchase_key_and", everSold)
-      .Unless("pay_type", {"Ads", "Free"})
-      .AndNot("Type", {"TimeSale"})
-      .Filled({"price_value"})
-      .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack"})
-      .Filled({"CustomValue"})
+      .Agree("purchase_key_and", {"Type", "TargetId", "FirstReward", "Mileage", "price_value"})
       .Unless("pay_type", {"Purchase"})
       .Unread({"FirstReward", "Mileage"})
       .Where("pay_type", {"Item"})
       .Filled({"PayId"})
       .Unless("pay_type", {"Item"})
       .Unread({"PayId"})
-      .With("TicketId", {"TicketCount"})
-      .With("TicketCount", {"TicketId"})
-      .With("LimitCount", {"LimitType"})
-      .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "TimeSale", "Gem",
-                      "Coin"})  // for sale again and again
-      .Unread({"LimitCount"})
-      .Unless("Type", {"Limited", "Package", "Step"})
-      .Unread({"StepUp"})
-      .HeldItem({"TicketId"})
       .Row("ItemMaster", {"PayId"})
       .Row("RewardMaster.GroupKey", {"FirstReward"})
-      .Row("ShopMaster", {"StepUp"});
+      // Other windows show the price alone, and the store takes no tickets.
+      .Unless("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "Gem", "Coin"})
+      .Unread({"TicketId"})
+      .Where("pay_type", {"Purchase"})
+      .Unread({"TicketId"})
+      .HeldItem({"TicketId"})
+      .With("TicketId", {"TicketCount"})
+      .With("TicketCount", {"TicketId"})
+      .Where("Type", draws)
+      .Filled({"CustomValue"})
+      .Unless("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "Limited",
+                       "Package", "Step"})
+      .Unread({"CustomValue"})
+      .Where("Type", {"Pass"})  // or a second try would pay again for one that hasn't come yet
+      .Filled({"LimitCount"})
+      .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "TimeSale", "Gem",
+                      "Coin", "Character", "MonthlyFee"})  // for sale again and again, or owned
+      .Unread({"LimitCount"})
+      .With("LimitCount", {"LimitType"})
+      .Member<E_LimitShopConditionType>({"LimitType"})
+      .Where("Type", {"TimeSale", "Character", "Pass", "MonthlyFee"})  // others list them
+      .Unread({"start", "end"})
+      .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "TimeSale", "Gem",
+                      "Coin", "Character", "Pass", "MonthlyFee"})
+      .Unread({"IsNew"})
+      .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "Character", "Pass",
+                      "MonthlyFee"})
+      .Unread({"IsShowMulti"})
+      .Unless("Type", {"Limited", "Package", "Step"})
+      .Unread({"StepUp"})
+      .Row("ShopMaster", {"StepUp"})
+      .Onward();
 
   Add<&ShopTimeSaleMaster::id>()
       .Named({"GroupKey"}, {"0"})
       .Filled({"RewardId", "PayType"})
-      .Unless("PayType", {"Ads", "Free"})
+      .Filled({"Weight", "LocalizeKey"})
+      .Unless("PayType", {"Ads"})
+      .Filled({"Price"})
+      .Where("GroupKey", {"0"})  // no price of 0 can be paid, even where the first time is free
       .Filled({"Price"})
       .Row("RewardMaster.GroupKey", {"RewardId"})
       .Member<E_PayType>({"PayType"})
+      .OneOf({"Gem", "Coin", "CoinStage", "Item", "Ads", "AscendPoint", "Ruby", "Mileage", "PayGem", "Free", "Energy"},
+             {"PayType"})
       .Where("PayType", {"Item"})
       .Filled({"ItemId"})
       .Unless("PayType", {"Item"})
@@ -105,7 +150,8 @@ void Tables::AddShop() {
       .Text("MonthlyFeeName_*", {"Key"})
       .Row("RewardMaster.GroupKey", {"RewardDirect", "RewardDaily"})
       .Row("AccountSkillMaster.GroupId", {"AccountSkill"})
-      .Row("ShopMaster", {"ShopId"});
+      .Row("ShopMaster", {"ShopId"})
+      .SoldBy("ShopId", "MonthlyFee", "Key");
 
   Add<&RecoveryMaster::Key>()
       .Named({"Key"})

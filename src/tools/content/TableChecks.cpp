@@ -5,6 +5,7 @@
 
 #include "engine/core/Color.h"
 #include "engine/core/DateTime.h"
+#include "engine/core/Numbers.h"
 #include "master/ProjectUtil.h"
 #include "master/define/ConstExtension.h"
 #include "master/define/ItemEnums.h"
@@ -76,6 +77,11 @@ void TableChecks::Run() {
     for (auto& languages : table->Table.Languages) CheckLanguages(*table, languages);
     for (auto& needs : table->Table.Needs) CheckNeeds(*table, needs);
     for (auto& series : table->Table.Series) CheckSeries(*table, series);
+    for (auto& thing : table->Table.Things) CheckThing(*table, thing);
+    for (auto& offer : table->Table.Offers) CheckOffer(*table, offer);
+    if (std::ranges::any_of(table->Table.References, &MasterReference::IsOnward)) {
+      for (const TableRows::Row& row : table->Rows) HasEnd(*table, row);
+    }
   }
   if (!_mentions) return;
   for (auto& [_, table] : _tables) {
@@ -140,6 +146,7 @@ void TableChecks::CheckReference(const TableRows& table, const MasterReference& 
       std::string fault = FaultOf(reference, part, isNumber);
       if (!fault.empty()) table.Report(_problems, row, field, fault);
     }
+    if (!reference.PairTarget.empty()) CheckPair(table, row, reference);
   }
 }
 
@@ -239,22 +246,29 @@ std::string TableChecks::FaultOfRow(const MasterReference& reference, const std:
 
 bool TableChecks::HasRow(const std::string& target, const std::string& name) {
   _named[target].insert(name);
-  auto values = ValuesOf(target);
-  return !values || values->contains(name);
+  auto rows = RowsBy(target);
+  return !rows || rows->contains(name);
 }
 
-const std::unordered_set<std::string>* TableChecks::ValuesOf(const std::string& target) {
-  auto known = _values.find(target);
-  if (known != _values.end()) return &known->second;
+const TableChecks::RowsByValue* TableChecks::RowsBy(const std::string& target) {
+  auto known = _rows.find(target);
+  if (known != _rows.end()) return &known->second;
   size_t point = std::min(target.find('.'), target.size());
   auto table = _tables.find(target.substr(0, point));
   if (table == _tables.end()) return nullptr;
 
   const TableRows& rows = *table->second;
   const TableRows::Field& field = rows.FieldOf(point < target.size() ? target.substr(point + 1) : rows.Table.KeyField);
-  std::unordered_set<std::string>& values = _values[target];
-  for (const TableRows::Row& row : rows.Rows) values.insert(TableRows::TextOf(row, field));
-  return &values;
+  RowsByValue& byValue = _rows[target];
+  for (const TableRows::Row& row : rows.Rows) byValue[TableRows::TextOf(row, field)].push_back(&row);
+  return &byValue;
+}
+
+const TableChecks::FoundRows& TableChecks::RowsNamed(const std::string& target, const std::string& name) {
+  static const FoundRows none;
+  auto rows = RowsBy(target);
+  auto named = rows ? rows->find(name) : RowsByValue::const_iterator();
+  return !rows || named == rows->end() ? none : named->second;
 }
 
 const std::unordered_set<std::string>& TableChecks::NamedBy(const std::vector<ColumnOfRows>& way) {
@@ -307,11 +321,11 @@ void TableChecks::CheckLanguages(const TableRows& table, const std::vector<std::
 
 void TableChecks::CheckNeeds(const TableRows& table, const MasterTable::RowNeeds& needs) {
   bool isKey = needs.Field == table.Table.KeyField;
-  auto values = ValuesOf(isKey ? table.Table.Name : table.Table.Name + "." + needs.Field);
+  auto rows = RowsBy(isKey ? table.Table.Name : table.Table.Name + "." + needs.Field);
   std::vector<std::string> missing = needs.Values;
   if (needs.IsByEnum && _mentions) std::erase_if(missing, [&](auto& value) { return !_mentions->Has(value); });
   _named[isKey ? table.Table.Name : table.Table.Name + "." + needs.Field].insert(missing.begin(), missing.end());
-  std::erase_if(missing, [&](const std::string& value) { return values->contains(value); });
+  std::erase_if(missing, [&](const std::string& value) { return rows->contains(value); });
   if (!missing.empty()) {
     _problems.Add(table.File.File, 0,
                   "the game asks for rows that are missing, by " + needs.Field + ": " + Listed(missing));
@@ -360,9 +374,9 @@ void TableChecks::CheckKinds() {
         if (!IsMeant(*table, row, reference.Where, reference.Field)) continue;
         const std::string member = TableRows::TextOf(row, field), name = reference.Members->EnumName() + "." + member;
         kinds.Used.insert(member);
-        if (!kinds.Coded || !reference.Members->Find(member)) continue;
+        if (!reference.Members->Find(member)) continue;
         const std::string* why = _gaps.Find("Idle", name);
-        if (why || !kinds.Coded->contains(member))
+        if (why || (kinds.Coded && !kinds.Coded->contains(member)))
           table->Report(_problems, row, field, "nothing happens by the kind " + member + (why ? ": " + *why : ""));
       }
     }
@@ -406,16 +420,29 @@ void TableChecks::CheckSeries(const TableRows& table, const MasterTable::RowSeri
     std::vector<std::string> group;
     for (const std::string& name : series.Groups) group.push_back(TableRows::TextOf(row, table.FieldOf(name)));
     if (series.Block) group.push_back(std::to_string(number / series.Block));
-    groups[group].emplace(number, &row);
+    auto [known, isNew] = groups[group].emplace(number, &row);
+    if (!isNew) {
+      table.Report(_problems, row, field,
+                   std::to_string(number) + " stands in line " + std::to_string(known->second->Source->Line) + " too");
+    }
   }
   for (auto& [_, rows] : groups) {
     int32_t first = rows.begin()->first;
     int32_t expected = series.Block ? first - first % series.Block : series.First;
+    double before = 0;
     for (auto& [number, row] : rows) {
       if (number != expected) {
-        table.Report(_problems, *row, field, "a gap: " + std::to_string(expected) + " is missing before it");
+        table.Report(_problems, *row, field,
+                     number < expected && number != first
+                         ? std::to_string(number) + " belongs to the row before as well"
+                         : "a gap: " + std::to_string(expected) + " is missing before it");
       }
-      expected = number + 1;
+      expected = (series.Last.empty() ? number : std::stoi(TableRows::TextOf(*row, table.FieldOf(series.Last)))) + 1;
+      if (series.Rising.empty()) continue;
+      const TableRows::Field& rising = table.FieldOf(series.Rising);
+      const double value = std::stod(TableRows::TextOf(*row, rising));
+      if (value <= before) table.Report(_problems, *row, rising, "it has to be above " + PrintNumber(before));
+      before = value;
     }
     if (series.Count.empty()) continue;
     const TableRows::Row& last = *rows.rbegin()->second;

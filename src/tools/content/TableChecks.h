@@ -2,7 +2,9 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <unordered_map>
 #include <unordered_set>
+#include <vector>
 
 #include "tools/content/TableRows.h"
 
@@ -29,6 +31,7 @@ private:
 
   void CheckKeys(const TableRows& table);
   void CheckReference(const TableRows& table, const MasterReference& reference);
+  void CheckPair(const TableRows& table, const TableRows::Row& row, const MasterReference& reference);
   void CheckMeanings(const TableRows& table);
   void CheckRanges(const TableRows& table);
   void CheckColumns(const TableRows& table);
@@ -37,14 +40,22 @@ private:
   void CheckLanguages(const TableRows& table, const std::vector<std::string>& languages);
   void CheckNeeds(const TableRows& table, const MasterTable::RowNeeds& needs);
   void CheckSeries(const TableRows& table, const MasterTable::RowSeries& series);
+  void CheckThing(const TableRows& table, const MasterTable::OneThing& thing);
+  void CheckOffer(const TableRows& table, const MasterTable::ShopOffer& offer);
+  /// Whether all that a row brings by itself, and what that brings, comes to an end.
+  bool HasEnd(const TableRows& table, const TableRows::Row& row);
 
   /// What is wrong with this name; empty where nothing is.
   std::string FaultOf(const MasterReference& reference, const std::string& name, bool isNumber);
   std::string FaultOfRow(const MasterReference& reference, const std::string& name);
   /// True as well while the table has no file.
   bool HasRow(const std::string& target, const std::string& name);
-  /// All values of "DropMaster.GroupKey", or all keys of "HeroMaster". Null while the table has no file.
-  const std::unordered_set<std::string>* ValuesOf(const std::string& target);
+  using FoundRows = std::vector<const TableRows::Row*>;
+  using RowsByValue = std::unordered_map<std::string, FoundRows>;
+  /// All rows by "DropMaster.GroupKey", or by the key of "HeroMaster". Null while the table has no file.
+  const RowsByValue* RowsBy(const std::string& target);
+  const FoundRows& RowsNamed(const std::string& target, const std::string& name);
+  const TableRows& TableOf(const std::string& target) const { return *_tables.at(target.substr(0, target.find('.'))); }
   /// What the last column of a way names.
   const std::unordered_set<std::string>& NamedBy(const std::vector<ColumnOfRows>& way);
 
@@ -53,7 +64,8 @@ private:
   const Mentions* _mentions;
   Gaps& _gaps;
   Problems& _problems;
-  std::map<std::string, std::unordered_set<std::string>> _values;
+  std::map<std::string, RowsByValue> _rows;
+  std::map<const Record*, bool> _hasEnd;
   std::map<const void*, std::unordered_set<std::string>> _ways;
   std::map<std::string, std::unordered_set<std::string>> _named;  // by "DropMaster.GroupKey" or "HeroMaster"
 };

@@ -1,0 +1,76 @@
+#include <algorithm>
+
+#include "master/item/RewardMaster.h"
+#include "master/shop/ShopMaster.h"
+#include "tools/content/Problems.h"
+#include "tools/content/TableChecks.h"
+
+// What is wrong only beside other rows.
+
+void TableChecks::CheckPair(const TableRows& table, const TableRows::Row& row, const MasterReference& reference) {
+  if (!RowsBy(reference.Target)) return;
+  const TableRows::Field& field = table.FieldOf(reference.PairField);
+  const TableRows& other = TableOf(reference.Target);
+  const std::string name = TableRows::TextOf(row, table.FieldOf(reference.Field)),
+                    value = TableRows::TextOf(row, field);
+  const bool isThere = std::ranges::any_of(RowsNamed(reference.Target, name), [&](auto* candidate) {
+    return TableRows::TextOf(*candidate, other.FieldOf(reference.PairTarget)) == value;
+  });
+  if (isThere) return;
+  table.Report(_problems, row, field,
+               "there is no " + name + " in " + reference.Target + " with " + reference.PairTarget + " " + value);
+}
+
+void TableChecks::CheckThing(const TableRows& table, const MasterTable::OneThing& thing) {
+  const TableRows::Field& key = table.FieldOf(thing.Key);
+  std::map<std::string, const TableRows::Row*> firsts;
+  for (const TableRows::Row& row : table.Rows) {
+    std::string name = TableRows::TextOf(row, key);
+    if (name.empty() || !IsMeant(table, row, thing.Where)) continue;
+    if (thing.Block > 1) name = std::to_string(std::stoi(name) / thing.Block);
+    const TableRows::Row& first = *firsts.emplace(name, &row).first->second;
+    for (const std::string& other : thing.Fields) {
+      const TableRows::Field& field = table.FieldOf(other);
+      const std::string right = TableRows::TextOf(first, field);
+      if (TableRows::TextOf(row, field) == right) continue;
+      table.Report(_problems, row, field,
+                   "line " + std::to_string(first.Source->Line) + " has " + right + " and the same " + thing.Key +
+                       (thing.Block > 1 ? " / " + std::to_string(thing.Block) : ""));
+    }
+  }
+}
+
+void TableChecks::CheckOffer(const TableRows& table, const MasterTable::ShopOffer& offer) {
+  if (!RowsBy("RewardMaster")) return;
+  const TableRows::Field &shop = table.FieldOf(offer.Shop), &id = table.FieldOf(offer.Id);
+  for (const TableRows::Row& row : table.Rows) {
+    const std::string wanted = TableRows::TextOf(row, id);
+    auto brings = [&](int32_t group) {
+      return std::ranges::any_of(RowsNamed("RewardMaster.GroupKey", std::to_string(group)), [&](auto* reward) {
+        auto& item = static_cast<const RewardMaster&>(*reward->Data);
+        return item.ItemType == offer.ItemType && std::to_string(item.TargetId) == wanted;
+      });
+    };
+    for (auto* sold : RowsNamed("ShopMaster", TableRows::TextOf(row, shop))) {
+      auto& product = static_cast<const ShopMaster&>(*sold->Data);
+      if (wanted == "0" || (brings(product.TargetId) && (product.FirstReward == 0 || brings(product.FirstReward))))
+        continue;
+      table.Report(_problems, row, shop, "who buys this doesn't get " + offer.Id + " " + wanted);
+    }
+  }
+}
+
+bool TableChecks::HasEnd(const TableRows& table, const TableRows::Row& row) {
+  auto [known, isNew] = _hasEnd.emplace(row.Data.get(), false);  // while its chain is followed
+  if (!isNew) return known->second;
+  for (const MasterReference& reference : table.Table.References) {
+    if (!reference.IsOnward || !IsMeant(table, row, reference.Where, reference.Field)) continue;
+    const TableRows::Field& field = table.FieldOf(reference.Field);
+    const std::string name = TableRows::TextOf(row, field);
+    for (auto* next : RowsNamed(reference.Target, name)) {
+      if (!HasEnd(TableOf(reference.Target), *next))
+        table.Report(_problems, row, field, name + " leads back here, and so on without an end");
+    }
+  }
+  return known->second = true;
+}
