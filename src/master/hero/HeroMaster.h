@@ -5,7 +5,7 @@
 /// `CharacterMaxLevelForDesign`, and on beyond it.
 struct HeroMaster : MasterBase<int32_t, HeroMaster> {
   int32_t id = 0;
-  int32_t GroupKey = 0;  ///< Heroes of one group differ by `Grade`.
+  int32_t GroupKey = 0;  ///< Of each group the windows list one: the first that is on show or owned.
   /// Nothing in the game asks for it.
   int32_t Grade = 0;
   std::string Name;             ///< Shown where `NameKey` has no text.
@@ -25,16 +25,16 @@ struct HeroMaster : MasterBase<int32_t, HeroMaster> {
   int32_t AttackMin = 0, AttackMax = 0, AttackSkillMin = 0, AttackSkillMax = 0;
   int32_t AttackSpeedMin = 0, AttackSpeedMax = 0;        ///< Hundredths of attacks a second.
   int32_t CriticalMin = 0, CriticalMax = 0;              ///< Thousandths.
-  int32_t CriticalDamageMin = 0, CriticalDamageMax = 0;  ///< On top of a critical hit, in thousandths.
+  int32_t CriticalDamageMin = 0, CriticalDamageMax = 0;  ///< What a critical hit deals more, in thousandths.
   int32_t ManaMin = 0, ManaMax = 0;                      ///< What casts are paid with.
-  /// Mana a second, in thousandths of all.
+  /// Mana that comes back a second.
   int32_t ManaSpeedMin = 0, ManaSpeedMax = 0;
   int32_t MoveSpeedMin = 0, MoveSpeedMax = 0;  ///< Hundredths of a unit a second.
   /// The same while it dashes.
   int32_t DashSpeedMin = 0, DashSpeedMax = 0;
   int32_t DefaultMoveSpeedForAnimation = 0;      ///< The speed at which the running motion fits.
   int32_t RecoveryHpMin = 0, RecoveryHpMax = 0;  ///< Hit points that come back by themselves.
-  int32_t ExpDropMin = 0, ExpDropMax = 0;        ///< Bonus on the experience that enemies leave.
+  int32_t ExpDropMin = 0, ExpDropMax = 0;        ///< Thousandths of their coins that enemies of boss stages leave.
   int32_t ShopId = 0;                            ///< `ShopMaster` key of the offer that sells the hero.
   /// `HeroSkillMaster` keys; unknown ones add nothing.
   std::string StartHeroSkill1, StartHeroSkill2, StartHeroSkill3, StartHeroSkill4, StartHeroSkill5;

@@ -18,9 +18,10 @@ struct WorldMaster : MasterBase<int32_t, WorldMaster> {
   int32_t BossHpRate = 0, BossAttackRate = 0;  ///< The same for bosses.
   /// `EnemyReinforceMaster::Key` of the world's own elites. They come in place of those that waves draw by weight.
   std::string ReinforceId;
-  int32_t ReinforceProb = 0;                               ///< How often they do, in thousandths.
-  int32_t ReinforceTreasureGroupKey = 0;                   ///< `TreasureGroupMaster::GroupKey`.
-  int32_t BaseTreasureGroupKey = 0, BaseTreasureProb = 0;  ///< What ordinary enemies leave, by a chance in thousandths.
+  int32_t ReinforceProb = 0;              ///< How often they do, in thousandths.
+  int32_t ReinforceTreasureGroupKey = 0;  ///< `TreasureGroupMaster::GroupKey`.
+  /// What ordinary enemies leave, by a chance in thousandths; in `FarmingDungeon` what the bosses before the last do.
+  int32_t BaseTreasureGroupKey = 0, BaseTreasureProb = 0;
   /// What the last boss leaves, and how many.
   int32_t BossTreasureGroupKey = 0, BossTreasureMin = 0, BossTreasureMax = 0;
   /// Names with "/" between: music of the stages and of the boss; of three names the last is that of the parking

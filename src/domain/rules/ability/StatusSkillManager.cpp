@@ -155,9 +155,9 @@ void StatusSkillManager::AddPure(const DataStatusSkill& skill) {
     case ExpAdd: return add(_totals.Exp);
     /// What lies on the field is picked up from farther away, in thousandths.
     case ItemRange: return add(_totals.ItemRange);
-    /// More of the hero's own bonus on coins, in thousandths.
+    /// Enemies of the idle stage leave so many thousandths more of their coins.
     case CoinDrop: return add(_totals.CoinDrop);
-    /// More of the hero's own bonus on experience, in thousandths.
+    /// Enemies of boss stages leave so many thousandths more of their coins.
     case ExpDrop: return add(_totals.ExpDrop);
     /// Shorter cool-down of the dash, in thousandths.
     case DashCoolTime: return add(_totals.DashCoolTime);
