@@ -173,6 +173,10 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
             "Param: 0 is none of 6"},
            {"MissionMaster", "MissionId,Category,Start,End", "1,CreateTime,5,9", "2,CreateTime,5,",
             "Start: it is above End"},
+           {"EnemySpecialSkillMaster", "Key,SkillType,TimeValue", "A,HpLink,", "B,HpRecovery,",
+            "TimeValue: it can't be left empty"},
+           {"HeroSkillMaster", "SkillType,Param1", "Thorns,", "MissileBySec,", "Param1: it can't be left empty"},
+           {"EnemyMaster", "Key,MoveSpeedMin,MoveSpeedMax", "Bat,300,200", "Wolf,300,", "MoveSpeedMin: it is above"},
            {"HeroActiveSkillMaster", "id,Mana,Cooltime", "1,30,", "2,,", "Cooltime: it can't be left empty"},
            {"HeroActiveSkillMaster", "id,SkillType,TimeEffect", "1,Default,A", "2,HoldHeal,A",
             "TimeEffect: nothing reads A here: SkillType is HoldHeal"},
@@ -275,7 +279,8 @@ TEST_F(ContentBuilderTest, RowsThatNobodyMeetsAreRefused) {
   Write("Code/tools/Shots.cpp", "MaxCoin");
   Write("Gaps.csv",
         "What,Names,Why\n"
-        "Kind,E_EnemyGrade.Boss E_MoveType.Walk,not yet\n");
+        "Kind,E_EnemyGrade.Boss E_MoveType.Walk,not yet\n"
+        "Value,EnemyMaster.Key=Bat&MoveType=Flying Key=Bat&SummonKey=Few,not yet\n");
   Write("Prefab/Popup/Shop.xml", "<Text key='ASK_BUY'/>");
   Write("Table/GlobalConfigMaster.csv",
         "Key\nCoinDrop\nDropIconSize\nEquipGradeColor_9\nMaxCoin\nTaxRate\nBasePrice\nSaleRate\n");
@@ -291,12 +296,14 @@ TEST_F(ContentBuilderTest, RowsThatNobodyMeetsAreRefused) {
         "GlobalConfigMaster.csv:6, column Key: nothing names TaxRate",
         "LocalizeMaster.csv:3, column Key: nothing names ASK_SELL", "EnemyMaster.csv:3, column Key: nothing names Owl",
         "EnemySummonMaster.csv:3, column Key: nothing names Many", "no row is of the kind E_EnemyGrade.All",
-        "Gaps.csv:2: Kind E_MoveType.Walk is no gap any more", "battle/Shots.cpp:4: LocalizeMaster has no row ASK_BY\n",
+        "Gaps.csv:2: Kind E_MoveType.Walk is no gap any more",
+        "Gaps.csv:3: Value EnemyMaster.Key=Bat&SummonKey=Few is no gap any more",
+        "battle/Shots.cpp:4: LocalizeMaster has no row ASK_BY\n",
         "battle/Shots.cpp:5: GlobalConfigMaster has no row MaxCoins\n"}) {
     EXPECT_THAT(found, HasSubstr(row));
   }
   for (const char* name : {"DropIconSize", "EquipGradeColor_9", "BasePrice", "SaleRate", "ASK_BUY", "Enemy_Bat",
-                           "names Bat", "names Few", "E_EnemyGrade.Boss", "MaxGems"}) {
+                           "names Bat", "names Few", "E_EnemyGrade.Boss", "MaxGems", "MoveType=Flying"}) {
     EXPECT_THAT(found, Not(HasSubstr(name)));
   }
 }

@@ -183,6 +183,14 @@ void Tables::AddHeroes() {
       .Where("SkillType", {"CooltimeReduce"})
       .And("Param1", {"2"})
       .Row("HeroActiveSkillMaster", {"Param2"})
+      // Without a pause, or a way to walk, they would act in each frame.
+      .Where("SkillType", {"MissileBySec", "MoveMissileBySec", "RangeTimeEffect", "RecoveryHealSec",
+                           "SameElementMissile", "TimeEffectBySec"})
+      .Filled({"Param1"})
+      .Where("SkillType", {"RepeatMissileRandomTarget"})
+      .Filled({"Param2"})
+      .Where("SkillType", {"DashMoveMissile", "DistanceUnderMissile", "MoveMissileByDistance"})
+      .Filled({"Param3"})
       // The combat power takes the strength of all skills that an attacking card grants.
       .ButNamed("HeroSkillId", attackingCards)
       .Unread({"BattleRateWeight"})

@@ -64,7 +64,12 @@ void Tables::AddStages() {
       .Row("TimeEffectMaster", {"TargetId"})
       .Needed()
       .Where("SkillType", {"HpLink"})  // those with one word share their hit points
-      .Free({"TargetId"});
+      .Free({"TargetId"})
+      // Without a pause they would act in each frame.
+      .Where("SkillType", {"HpRecovery", "RepeatMissile", "TimeClone"})
+      .Filled({"TimeValue"})
+      .Where("SkillType", {"DisappearByTime", "TimeEffect"})
+      .Filled({"CustomValue1", "CustomValue2"});
 
   Add<&EnemySummonMaster::Key>()
       .Named({"Key"})

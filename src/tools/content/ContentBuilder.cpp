@@ -34,7 +34,7 @@ ContentBuilder::ContentBuilder(std::string content, std::string code)
     if (Read("../Gaps.csv", gaps)) _gaps = Gaps(*gaps, _problems);
   }
   TableChecks(_tables, _names, mentions ? &*mentions : nullptr, _gaps, _problems).Run();
-  if (mentions) _gaps.ReportClosed({"Column", "Row", "Kind", "Idle", "Uncoded"}, _problems);
+  if (mentions) _gaps.ReportClosed({"Column", "Row", "Kind", "Idle", "Uncoded", "Value"}, _problems);
 }
 
 bool ContentBuilder::Read(const std::string& file, std::optional<Csv>& csv) {

@@ -37,6 +37,14 @@ const std::string* Gaps::Find(const std::string& what, const std::string& name) 
   return &found->second.Why;
 }
 
+std::vector<std::string> Gaps::NamesOf(const std::string& what) const {
+  std::vector<std::string> names;
+  for (auto& [name, _] : _entries) {
+    if (name.starts_with(what + " ")) names.push_back(name.substr(what.size() + 1));
+  }
+  return names;
+}
+
 void Gaps::ReportClosed(std::initializer_list<std::string_view> whats, Problems& problems) const {
   for (auto& [name, entry] : _entries) {
     const std::string_view what = std::string_view(name).substr(0, name.find(' '));

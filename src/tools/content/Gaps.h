@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <string>
+#include <vector>
 
 class Problems;
 struct Csv;
@@ -11,7 +12,8 @@ struct Csv;
 ///   What    Names                                       Why
 ///   Column  MissileMaster.SpeedAccel LimitSpeedMax      no shot gathers speed yet
 ///
-/// A name without a point belongs to what the name before it did.
+/// A name without a point belongs to what the name before it did. A "Value" is one that no row has, or several that
+/// none has together: "TimeEffectMaster.SkillType=Ward&IsOverlap=1".
 class Gaps {
 public:
   Gaps() = default;
@@ -20,6 +22,7 @@ public:
   /// The reason, where the list speaks of it as "Column" and "MissileMaster.SpeedAccel"; else null.
   const std::string* Find(const std::string& what, const std::string& name);
   bool Has(const std::string& what, const std::string& name) { return Find(what, name); }
+  std::vector<std::string> NamesOf(const std::string& what) const;
   /// Each entry of these kinds that nobody has asked for is a problem: its gap has closed.
   void ReportClosed(std::initializer_list<std::string_view> whats, Problems& problems) const;
 

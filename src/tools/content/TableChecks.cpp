@@ -89,6 +89,7 @@ void TableChecks::Run() {
     CheckColumns(*table);
   }
   CheckKinds();
+  CheckValueGaps();
   for (auto& row : _mentions->Rows()) {
     if (!HasRow(row.Table, row.Key)) _problems.Add(row.File, row.Line, row.Table + " has no row " + row.Key);
   }
@@ -392,6 +393,25 @@ void TableChecks::CheckKinds() {
         _problems.Add("../Gaps.csv", 0, "no row is of the kind " + name + ": list it, with the reason");
       }
     }
+  }
+}
+
+void TableChecks::CheckValueGaps() {
+  for (const std::string& gap : _gaps.NamesOf("Value")) {
+    auto table = _tables.find(gap.substr(0, gap.find('.')));
+    if (table == _tables.end()) continue;
+    const std::vector<TableRows::Field>& fields = table->second->Fields;
+    const auto values = ProjectUtil::GetStringToSplitValue(gap.substr(gap.find('.') + 1), '&');
+    std::vector<std::pair<const TableRows::Field*, std::string>> known;
+    for (const std::string& value : values) {
+      auto field = std::ranges::find(fields, value.substr(0, value.find('=')), &TableRows::Field::Name);
+      if (field != fields.end()) known.emplace_back(&*field, value.substr(value.find('=') + 1));
+    }
+    auto hasAll = [&](const TableRows::Row& row) {
+      return std::ranges::all_of(known,
+                                 [&](auto& value) { return TableRows::TextOf(row, *value.first) == value.second; });
+    };
+    if (known.size() == values.size() && std::ranges::none_of(table->second->Rows, hasAll)) _gaps.Find("Value", gap);
   }
 }
 

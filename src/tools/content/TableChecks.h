@@ -36,6 +36,8 @@ private:
   void CheckRanges(const TableRows& table);
   void CheckColumns(const TableRows& table);
   void CheckKinds();
+  /// Whether the values of which the list of gaps says that no row has them are gaps still.
+  void CheckValueGaps();
   void CheckNamed(const TableRows& table, const MasterTable::NamedRows& names);
   void CheckLanguages(const TableRows& table, const std::vector<std::string>& languages);
   void CheckNeeds(const TableRows& table, const MasterTable::RowNeeds& needs);
