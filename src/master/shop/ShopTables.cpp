@@ -20,13 +20,8 @@ constexpr auto everSold = {
     "hollow_spring_pack", "hollow_summer_pack",     "hollow_autumn_pack"};
 
 constexpr auto draws = {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack"};
-constexpr auto drawsAndSales = {"EquipPack",       "PayEquipPack", "SkillPack",
-                                "PickupSkillPack", "PaySkillPack", "TimeSale"};
-/// Their windows show a price in money, and count what the store has sold.
-constexpr auto forMoney = {"Limited", "Package", "Step", "Pass"};
-/// These show one in items, and count what has been paid with.
-constexpr auto forItems = {"EquipPack", "PayEquipPack", "SkillPack",   "PickupSkillPack", "PaySkillPack", "Character",
-                           "Mileage",   "PayGemShop",   "SpecialShop", "MistrelShop",     "TradeShop"};
+/// What is shown as a number of items, and taken as such.
+constexpr auto inItems = {"Gem", "Coin", "Item", "Ads", "AscendPoint", "Ruby", "Mileage", "PayGem", "Energy"};
 }  // namespace
 
 void Tables::AddShop() {
@@ -40,35 +35,43 @@ void Tables::AddShop() {
       .Where("Type", draws)
       .Row("ChestLevelMaster.GroupKey", {"TargetId"})
       .Needed()
-      .Unless("Type", drawsAndSales)
+      .Unless("Type", draws)
+      .AndNot("Type", {"TimeSale"})
       .Row("RewardMaster.GroupKey", {"TargetId"})
       .Needed()
       .Where("Type", {"Limited", "Package", "Mileage", "Step", "PayGemShop", "MistrelShop", "TradeShop"})
       .Color({"icon_name"})
-      .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "Gem", "Coin",
-                      "Character", "Pass", "MonthlyFee"})
+      .Where("Type", draws)
       .Sprite("ItemIcon/*", {"icon_name"})
-      // Each offer of a time sale has a price of its own.
-      .Where("Type", {"TimeSale"})
-      .Unread({"pay_type", "price_value"})
+      .Where("Type", {"Gem", "Coin", "Character", "Pass", "MonthlyFee"})
+      .Sprite("ItemIcon/*", {"icon_name"})
+      .Where("Type", draws)
+      .Filled({"CustomValue"})
+      .Where("Type", {"Pass"})  // or a second try would pay again for one that hasn't come yet
+      .Filled({"LimitCount"})
+
       .Unless("Type", {"TimeSale"})
       .Filled({"pay_type"})
       .Unless("Type", {"TimeSale"})
       .AndNot("pay_type", {"Ads"})
       .Filled({"price_value"})
       .Member<E_PayType>({"pay_type"})
-      .Where("Type", forMoney)
+      .Where("Type", {"Limited", "Package", "Step", "Pass"})  // whose windows show a price in money
       .OneOf({"Purchase"}, {"pay_type"})
-      .Where("Type", forItems)
-      .OneOf({"Gem", "Coin", "Item", "Ads", "AscendPoint", "Ruby", "Mileage", "PayGem", "Energy"}, {"pay_type"})
       .Where("Type", {"Gem", "Coin", "MonthlyFee"})
-      .OneOf({"Purchase", "Gem", "Coin", "Item", "Ads", "AscendPoint", "Ruby", "Mileage", "PayGem", "Energy"},
-             {"pay_type"})
+      .AndNot("pay_type", {"Purchase"})
+      .OneOf(inItems, {"pay_type"})
+      .Where("Type", draws)
+      .OneOf(inItems, {"pay_type"})
+      .Where("Type", {"Character", "Mileage", "PayGemShop", "SpecialShop", "MistrelShop", "TradeShop"})
+      .OneOf(inItems, {"pay_type"})
       .Where("pay_type", {"Purchase"})
       .Filled({"purchase_key_and"})
       .OneOf(everSold, {"purchase_key_and"})
       .Need("purchase_key_and", everSold)
       .Agree("purchase_key_and", {"Type", "TargetId", "FirstReward", "Mileage", "price_value"})
+      .Where("pay_type", {"Purchase"})  // the store takes no tickets
+      .Unread({"TicketId"})
       .Unless("pay_type", {"Purchase"})
       .Unread({"FirstReward", "Mileage"})
       .Where("pay_type", {"Item"})
@@ -77,38 +80,29 @@ void Tables::AddShop() {
       .Unread({"PayId"})
       .Row("ItemMaster", {"PayId"})
       .Row("RewardMaster.GroupKey", {"FirstReward"})
-      // Other windows show the price alone, and the store takes no tickets.
-      .Unless("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "Gem", "Coin"})
-      .Unread({"TicketId"})
-      .Where("pay_type", {"Purchase"})
-      .Unread({"TicketId"})
       .HeldItem({"TicketId"})
       .With("TicketId", {"TicketCount"})
       .With("TicketCount", {"TicketId"})
-      .Where("Type", draws)
-      .Filled({"CustomValue"})
-      .Unless("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "Limited",
-                       "Package", "Step"})
-      .Unread({"CustomValue"})
-      .Where("Type", {"Pass"})  // or a second try would pay again for one that hasn't come yet
-      .Filled({"LimitCount"})
-      .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "TimeSale", "Gem",
-                      "Coin", "Character", "MonthlyFee"})  // for sale again and again, or owned
-      .Unread({"LimitCount"})
       .With("LimitCount", {"LimitType"})
       .Member<E_LimitShopConditionType>({"LimitType"})
-      .Where("Type", {"TimeSale", "Character", "Pass", "MonthlyFee"})  // others list them
-      .Unread({"start", "end"})
-      .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "TimeSale", "Gem",
-                      "Coin", "Character", "Pass", "MonthlyFee"})
-      .Unread({"IsNew"})
-      .Where("Type", {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack", "Character", "Pass",
-                      "MonthlyFee"})
-      .Unread({"IsShowMulti"})
-      .Unless("Type", {"Limited", "Package", "Step"})
-      .Unread({"StepUp"})
       .Row("ShopMaster", {"StepUp"})
-      .Onward();
+      .Onward()
+
+      // What the windows of each kind don't look at.
+      .Where("Type", draws)
+      .Unread({"LimitCount", "IsNew", "IsShowMulti", "StepUp"})
+      .Where("Type", {"Gem", "Coin"})
+      .Unread({"LimitCount", "IsNew", "CustomValue", "StepUp"})
+      .Where("Type", {"Limited", "Package", "Step"})
+      .Unread({"TicketId"})
+      .Where("Type", {"Mileage", "PayGemShop", "SpecialShop", "MistrelShop", "TradeShop"})
+      .Unread({"CustomValue", "StepUp", "TicketId"})
+      .Where("Type", {"Character", "MonthlyFee"})
+      .Unread({"LimitCount", "IsNew", "IsShowMulti", "CustomValue", "StepUp", "TicketId", "start", "end"})
+      .Where("Type", {"Pass"})
+      .Unread({"IsNew", "IsShowMulti", "CustomValue", "StepUp", "TicketId", "start", "end"})
+      .Where("Type", {"TimeSale"})  // each offer has a price of its own
+      .Unread({"pay_type", "price_value", "LimitCount", "IsNew", "CustomValue", "StepUp", "TicketId", "start", "end"});
 
   Add<&ShopTimeSaleMaster::id>()
       .Named({"GroupKey"}, {"0"})
