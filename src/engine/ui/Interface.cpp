@@ -119,5 +119,5 @@ void Interface::RegisterTypes() {
   types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid, TallBox>();
   types.Add<Image, RawImage, Text, PlainText, ShortNumber, Mask, Hole, Effect, ParticleImage>();
   types.Add<TouchArea, LongPress, Button, Toggle, ToggleGroup, Slider, InputField>();
-  types.Add<ScrollView, ScrollBar, RowMask, RecyclingList, CellScroller>();
+  types.Add<ScrollView, ScrollBar, RowMask, Heading, RecyclingList, CellScroller>();
 }

@@ -30,7 +30,6 @@
 namespace {
 
 constexpr int32_t mainLabGroup = 1, labStoryStamps = 2000000;
-constexpr float labCardPitch = 236;
 
 /// One after the other, each only the first time.
 Task<> TellLabStories(int32_t groupId) {
@@ -75,7 +74,8 @@ Task<> LabAbilityListView::InitializeAsync(int32_t groupId, Ref<UserDataModel> u
   }
   Layout::Settle(_scroll->GetBox());
   Layout::Now(_scroll->Content());
-  _scroll->ScrollTo({0, float(std::max(0, currentLevel - 1)) * labCardPitch});
+  _scroll->ScrollTo(_scroll->Range());  // so that the last one reached comes in at the top
+  _scroll->Reveal(*Box::Of(_caches[std::max(0, currentLevel - 1)]->GetNode()));
 }
 
 Task<> LabAbilityListView::UpdateView(Ref<UserDataModel> user) {

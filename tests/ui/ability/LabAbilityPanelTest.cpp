@@ -28,7 +28,7 @@ TEST(Lab, SellsTheNextLevelOnceToThoseWhoHaveTheLevelAndThePrice) {
   game.Tap("lab");
   game.Wait(1);
   Starts::SkipStory(game);
-  EXPECT_EQ(game.Find("chain")->Get<ScrollView>()->Offset().y, 472);
+  EXPECT_EQ(game.Find("chain")->Get<ScrollView>()->Offset().y, 464);
 
   auto expectRefusal = [&](const std::string& reason) {
     game.Tap("research");

@@ -8,11 +8,10 @@
 #include "engine/ui/widgets/Text.h"
 
 namespace {
-constexpr float tallestRow = 240;   ///< Of what is taller, as a card in the shop, only words stay whole.
-constexpr float mostLeftFree = 90;  ///< Units of a window; rather than more, a row shows without its last caption.
+constexpr float tallestRow = 240;   ///< Of what is taller, as a card in the shop, only its parts stay whole.
+constexpr float mostLeftFree = 90;  ///< Units of a window; rather than more, cells show without their captions.
 constexpr float leastOfRow = 60;    ///< Less of it is a sliver.
-constexpr float tallestCaption = 60;
-constexpr float overhang = 10;  ///< The rim of a chosen cell in the next row.
+constexpr float overhang = 10;      ///< The rim of a chosen cell in the next row.
 constexpr float rounding = 0.5f;
 
 /// A row, a cell or a card; false for what only holds some.
@@ -22,20 +21,28 @@ bool IsRow(const Box& box) {
   return !isGroup && box.Size().y <= tallestRow;
 }
 
-/// Words, a small sign or a gauge.
-bool IsCaption(const Box& box) { return box.Size().y <= (box.GetNode().Get<Text>() ? tallestRow : tallestCaption); }
+/// What is drawn as one: a ground, a picture, words, a gauge.
+bool IsPiece(const Box& box) { return box.GetNode().Get<Graphic>() && box.Size().y <= tallestRow; }
 
-/// Moves an edge up to where it cuts through no line of words and nothing that has to stay whole. Heights count from
-/// the upper edge of the content down.
+/// Visits what begins above an edge. Heights count from the upper edge of the content down.
+template <class Visit>
+void ForEachAbove(const Box& box, float top, const float& edge, const Visit& visit) {
+  box.ForEachChild([&](Box& child) {
+    const float upper = top + box.Area().Max().y - child.GetNode().LocalPosition().y - child.Area().Max().y;
+    if (child.Parent() == &box && upper < edge - rounding) visit(child, upper, upper + child.Size().y);
+  });
+}
+
+/// Moves an edge up to where it cuts through no line of words and nothing that has to stay whole, and parts no heading
+/// from what it stands above.
 float Lift(const Box& box, float top, float edge, bool (*staysWhole)(const Box&)) {
   for (float before = INFINITY; edge < before;) {
     before = edge;
-    box.ForEachChild([&](Box& child) {
-      if (child.Parent() != &box) return;
-      const float upper = top + box.Area().Max().y - child.GetNode().LocalPosition().y - child.Area().Max().y;
-      if (upper > edge - rounding || upper + child.Size().y < edge + rounding) return;
+    ForEachAbove(box, top, edge, [&](const Box& child, float upper, float lower) {
+      const bool isHeading = bool(child.GetNode().Get<Heading>());
+      if (lower + (isHeading ? leastOfRow : 0) < edge + rounding) return;
       const bool isSliver = child.Size().y > tallestRow && edge - upper < leastOfRow;
-      if (staysWhole(child) || isSliver) {
+      if (isHeading || staysWhole(child) || isSliver) {
         edge = upper;
       } else if (auto text = child.GetNode().Get<Text>()) {
         const float line = child.Size().y / float(text->Lines().Lines().size());
@@ -47,11 +54,23 @@ float Lift(const Box& box, float top, float edge, bool (*staysWhole)(const Box&)
   }
   return edge;
 }
+
+/// Where the last thing above an edge ends that was lifted.
+float EndAbove(const Box& box, float top, float edge) {
+  float end = 0;
+  ForEachAbove(box, top, edge, [&](const Box& child, float upper, float lower) {
+    if (lower > edge + rounding) lower = child.GetNode().Get<Text>() ? edge : EndAbove(child, upper, edge);
+    end = std::max(end, lower);
+  });
+  return end;
+}
 }  // namespace
 
 float RowMask::WholeRows(float height) const {
-  const float rows = Lift(GetNode().Get<ScrollView>()->Content(), -Start(), height, IsRow);
-  return rows == height || rows < leastOfRow ? height : rows - overhang;
+  const Box& content = GetNode().Get<ScrollView>()->Content();
+  const float rows = Lift(content, -Start(), height, IsRow);
+  if (rows == height || rows < leastOfRow) return height;
+  return std::max(rows - overhang, EndAbove(content, -Start(), rows));
 }
 
 float RowMask::Start() const { return GetNode().Get<ScrollView>()->Offset().y == 0 ? 0 : _opened; }
@@ -68,8 +87,8 @@ float RowMask::Free() const {
 
   float whole = WholeRows(height);
   if (height - whole > mostLeftFree) {
-    const float captions = Lift(view->Content(), -start, height, IsCaption);
-    if (captions - whole > leastOfRow) whole = captions;
+    const float pieces = Lift(view->Content(), -start, height, IsPiece);
+    if (pieces - whole > leastOfRow) whole = pieces;
   }
   const float free = height - whole;
   const float way = std::min(free, view->Range().y - start);  // at the end of the list all of the window shows

@@ -3,6 +3,9 @@
 
 class ScrollView;
 
+/// On a heading inside a list, which then doesn't end right below it.
+class Heading : public Component {};
+
 /// The mask of a `ScrollView` on the same node. While that stands where it was opened, the mask ends below a whole row
 /// instead of cutting through the next one; what it leaves free below shows again as the player scrolls.
 class RowMask : public Mask {
