@@ -53,9 +53,8 @@ void RecoverySelectPopupItem::Initialize(const Ref<DataItem>& icon, int32_t poin
   UIExtension::Set(_price, std::move(price));
   UIExtension::LoadIcon(_recoveryIcon, icon);
   UIExtension::LoadIcon(_payIcon, payIcon);
-  UIExtension::Set(
-      _remainCount,
-      limitCount < 1 ? "" : Localize::GetWithArgs(E_Localize::RecoveryRemainCountFormat, limitCount - useCount));
+  UIExtension::SetActive(_remainCount, limitCount > 0);
+  UIExtension::Set(_remainCount, E_Localize::RecoveryRemainCountFormat, limitCount - useCount);
 }
 
 Task<bool> RecoverySelectPopup::ShowAsync(Ref<UserRecoveryModel> model) {
