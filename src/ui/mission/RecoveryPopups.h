@@ -17,7 +17,10 @@ public:
   /// A limit below 1 is none.
   void Initialize(const Ref<DataItem>& icon, int32_t points, std::string name, std::string price,
                   const Ref<DataItem>& payIcon, int32_t useCount, int32_t limitCount);
-  Observable<>& OnClick() { return ButtonClickEventHelper::OnClickEvent(_button); }
+  Observable<>& OnClick() { return _button->OnClick(); }
+
+protected:
+  void Awake() override { ButtonClickEventHelper::SetClickSound(_button); }
 
 private:
   Handle<Button> _button;
