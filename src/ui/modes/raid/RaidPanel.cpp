@@ -10,6 +10,7 @@
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/data/raid/DataRaidUser.h"
+#include "domain/ports/IScenes.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/DateTime.h"
@@ -163,7 +164,7 @@ Task<> RaidPanel::EndAsync() {
   if (App::Raid()->IsRewarded()) co_return;
   auto end = New<RaidEnding>(_data);
   co_await (_data->IsClear() ? end->ClearAsync() : end->FailAsync());
-  if (App::Raid()->IsRewarded()) co_return;
+  if (App::Raid()->IsRewarded() || IScenes::Current().IsTitleAhead()) co_return;
   co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
   Close();  // the next showing asks again
 }
