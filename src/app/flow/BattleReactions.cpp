@@ -17,6 +17,7 @@
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/rules/score/ScoreBoards.h"
 #include "domain/session/GoAppWatcher.h"
 #include "domain/userdata/account/UserBestStage.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -141,6 +142,7 @@ void BattleReactions::WatchPlayer() {
   });
   _ui->SideNotification()->OnClickTreasure().Subscribe(
       Screen(), [](List<Ref<UserTreasureEntity>> treasures) { return EarnedRewards::RewardTreasure(treasures); });
+  ScoreBoards::UpdateAsync().Forget();  // of what they have missed
   _battle->FieldDrop()->OnGetTreasure().Subscribe(
       Screen(), [this](const Ref<UserTreasureEntity>& treasure) { KeepForLater(treasure); });
 }

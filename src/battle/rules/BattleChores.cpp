@@ -2,13 +2,15 @@
 
 #include "base/App.h"
 #include "base/time/NTP.h"
-#include "domain/cloud/ranking/DB_UserStageScoreUseCase.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
+#include "domain/rules/score/ScoreBoards.h"
+#include "domain/userdata/account/UserBestStage.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "master/define/E_TIMESTAMP.h"
 #include "master/define/ItemEnums.h"
@@ -16,7 +18,8 @@
 
 Task<> BattleChores::UpdateStageScoreAsync(Ref<UserBestStage> stage, Ref<UserBestStage>) {
   New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::DB_STAGE_SCORE);
-  if (stage) co_await New<DB_UserStageScoreUseCase>()->UpdateAsync(stage);
+  if (stage) OpenClaim::Note(OpenClaim::StageScore, std::to_string(stage->Key()));
+  co_await ScoreBoards::UpdateAsync();
 }
 
 Task<> BattleChores::CheckRefillItemAsync(bool isCheckFirst, bool isSave) {

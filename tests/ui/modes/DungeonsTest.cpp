@@ -5,7 +5,14 @@
 #include "ui/modes/ModeTypes.h"
 #include "ui/modes/dungeon/DungeonMenu.h"
 
+#include "Folder.h"
+#include "app/FaultyLine.h"
 #include "base/time/NTP.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
+#include "domain/cloud/ranking/DB_UserDefenceScoreUseCase.h"
+#include "domain/cloud/ranking/DB_UserNoDieBossScoreUseCase.h"
+#include "domain/cloud/ranking/Ranker.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
@@ -14,6 +21,7 @@
 #include "master/define/E_Mission.h"
 #include "master/shop/RecoveryMaster.h"
 #include "master/text/Localize.h"
+#include "services/Services.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/modes/dungeon/StartConfirmPopups.h"
@@ -244,6 +252,30 @@ TEST(Dungeons, ABattleThatIsGivenUpOrKilledHasCostItsEntryAndOpensNoLevel) {
     game.Kill();
     EXPECT_TRUE(ModeGame::IsIn(E_WorldType::Normal));
     EXPECT_EQ(entries(), before - 2);
+  }
+}
+
+TEST(Dungeons, ABestScoreThatItsBoardHasMissedIsOnItAfterTheNextStart) {
+  Folder folder;
+  Services server({.DataFolder = folder / "server"});
+  FaultyLine line(server.Address());
+  ModeGame game(line.Address());
+  auto isOnBoard = [&](const char* board) {
+    auto database = App::Firebase()->Database();
+    return game.Await(database->ReadAsync(database->GetCollection(board).Child(Ranker::Uid()))).Exists();
+  };
+  for (auto [title, type, ticket, board] :
+       {std::tuple{"MenuDefence", E_WorldType::Defence, gateTicket, DB_UserDefenceScoreUseCase::Collection},
+        {"MenuNoDieBoss", E_WorldType::NoDieBoss, undyingTicket, DB_UserNoDieBossScoreUseCase::Collection}}) {
+    SCOPED_TRACE(title);
+    ModeGame::SetTickets(ticket, 1);
+    game.OpenMode(title);
+    game.Enter(type);
+    line.Spoil(board);
+    game.DismissUntil([&] { return ModeGame::IsIn(E_WorldType::Normal); }, 400);
+    line.Spoil("");
+    game.Kill();
+    EXPECT_TRUE(isOnBoard(board));
   }
 }
 

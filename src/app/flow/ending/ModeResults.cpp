@@ -16,6 +16,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataDefenceBattle.h"
 #include "domain/data/world/DataDungeonBattle.h"
+#include "domain/rules/score/ScoreBoards.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
@@ -23,6 +24,7 @@
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "framework/fader/ScreenFader.h"
@@ -132,11 +134,11 @@ Task<> ModeResults::ShowDefenceResult() {
   const int32_t clearedBefore = User()->LastDefenceDungeon();
   User()->UpdateLastDefenceDungeon(index, kills, isClear);
   if (User()->LastDefenceDungeon() > clearedBefore) ForgetChosenLevel("LastDefenceDungeon");
-  _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
   if (User()->UpdateBestDefenceScore(DB_UserDefenceScoreUseCase::GetScore(index, score),
-                                     GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason))) {
-    co_await New<DB_UserDefenceScoreUseCase>()->UpdateAsync(index, score);
-  }
+                                     GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason)))
+    OpenClaim::Note(OpenClaim::DefenceScore, "new");
+  _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
+  co_await ScoreBoards::UpdateAsync();
   co_await _battle->SaveToCloud();
   co_await ModePanels::ShowResultAsync(_ui->Panel(), DefenceOutcome{score, rewards, opensNext});
 }
@@ -155,16 +157,17 @@ Task<> ModeResults::ShowNoDieBossResult() {
       isClear && NoDieBossBattleMaster::Get(level->Key + 1) && User()->LastNoDieBossDungeon() < level->Key;
   const bool opensNext = User()->UpdateLastNoDieBossDungeon(index, kills, isClear) && hasNext;
   if (opensNext) ForgetChosenLevel("LastNoDieBossDungeon");
-  _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
 
   // A new number in the tables has everybody write to the board once more.
   const std::string written =
       Format("ForceNoDieScore_{0}", GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieScoreUpdate));
   if (User()->UpdateBestNoDieScore(score, GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossSeason)) ||
       SaveDataManager::Store().GetInt(written) == 0) {
-    co_await New<DB_UserNoDieBossScoreUseCase>()->UpdateAsync(index, User()->BestNoDieBossScore(), kills);
+    OpenClaim::Note(OpenClaim::NoDieBossScore, Format("{0} {1}", index, kills));
     SaveDataManager::Store().SetInt(written, 1);
   }
+  _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
+  co_await ScoreBoards::UpdateAsync();
   co_await _battle->SaveToCloud();
   co_await ModePanels::ShowResultAsync(_ui->Panel(),
                                        NoDieBossOutcome{score, kills, level->ScoreFactor, rewards, opensNext});

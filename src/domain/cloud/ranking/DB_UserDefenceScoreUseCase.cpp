@@ -16,16 +16,16 @@ std::string DB_UserDefenceScoreUseCase::GetScoreText(int64_t score) {
   return Localize::GetWithArgs(E_Localize::DefenceRankScoreFormat, score / LevelScoreBase, score % LevelScoreBase);
 }
 
-Task<> DB_UserDefenceScoreUseCase::UpdateAsync(int32_t level, int64_t score) {
+Task<bool> DB_UserDefenceScoreUseCase::UpdateAsync(int32_t level, int64_t score) {
   std::string uid = Ranker::Uid();
-  if (uid.empty()) co_return;
+  if (uid.empty()) co_return false;
   auto entry = New<Entity>();
   entry->Nick = Ranker::Nick();
   entry->Level = level;
   entry->HeroId = Ranker::ShownHeroId();
   entry->Score = GetScore(level, score);
   entry->Ts = App::Ntp()->UnixTimeMs();
-  co_await _db->SetDataAsync(_root.Child(uid), entry, true);
+  co_return co_await _db->SetDataAsync(_root.Child(uid), entry, true);
 }
 
 Task<> DB_UserDefenceScoreUseCase::RemoveAsync() {

@@ -25,7 +25,8 @@ public:
   static int32_t GetLevel(int64_t score) { return score < 1 ? 0 : int32_t(score / LevelScoreBase); }
   static std::string GetScoreText(int64_t score);
 
-  Task<> UpdateAsync(int32_t level, int64_t score);
+  /// False where the board hasn't taken it.
+  Task<bool> UpdateAsync(int32_t level, int64_t score);
   /// Throws where the cloud doesn't take it.
   Task<> RemoveAsync();
 

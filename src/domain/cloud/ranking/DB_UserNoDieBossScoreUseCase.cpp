@@ -21,9 +21,9 @@ int64_t DB_UserNoDieBossScoreUseCase::GetScore(int32_t killCount, float levelBon
   return ToInt64((double(score) * double(killBonus) + double(score)) * double(levelBonus));
 }
 
-Task<> DB_UserNoDieBossScoreUseCase::UpdateAsync(int32_t level, int64_t score, int32_t killCount) {
+Task<bool> DB_UserNoDieBossScoreUseCase::UpdateAsync(int32_t level, int64_t score, int32_t killCount) {
   std::string uid = Ranker::Uid();
-  if (uid.empty()) co_return;
+  if (uid.empty()) co_return false;
   auto entry = New<Entity>();
   entry->Nick = Ranker::Nick();
   entry->Level = level;
@@ -32,14 +32,16 @@ Task<> DB_UserNoDieBossScoreUseCase::UpdateAsync(int32_t level, int64_t score, i
   entry->Server = _db->Server();
   entry->Kill = killCount;
 
+  bool isTaken = true;
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRankLocal) == 1) {
     entry->Ts = App::Ntp()->UnixTimeMs();
-    co_await _db->SetDataAsync(_root.Child(uid), entry, true);
+    isTaken &= co_await _db->SetDataAsync(_root.Child(uid), entry, true);
   }
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRankGlobal) == 1) {
     entry->Ts = App::Ntp()->UnixTimeMs();
-    co_await _db->SetDataAsync(_root_global.Child(Format("{0}_{1}", uid, entry->Server)), entry, true);
+    isTaken &= co_await _db->SetDataAsync(_root_global.Child(Format("{0}_{1}", uid, entry->Server)), entry, true);
   }
+  co_return isTaken;
 }
 
 Task<> DB_UserNoDieBossScoreUseCase::RemoveAsync() {

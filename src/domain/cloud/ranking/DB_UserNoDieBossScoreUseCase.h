@@ -23,7 +23,8 @@ public:
 
   static int64_t GetScore(int32_t killCount, float levelBonus, int64_t score);
 
-  Task<> UpdateAsync(int32_t level, int64_t score, int32_t killCount);
+  /// False where a board hasn't taken it.
+  Task<bool> UpdateAsync(int32_t level, int64_t score, int32_t killCount);
   /// The entry on the board of all servers stays. Throws where the cloud doesn't take it.
   Task<> RemoveAsync();
 

@@ -54,15 +54,18 @@ Ref<DB_UserStageScoreUseCase::Entity> DB_UserStageScoreUseCase::ConvertEntity(co
   return StageEntry(GetScore(stage->World(), stage->StageIndex(), stage->Kill(), stage->IsClear() == 1), stage->Key());
 }
 
-Task<> DB_UserStageScoreUseCase::UpdateAsync(Ref<UserBestStage> season) { co_await WriteAsync(ConvertEntity(season)); }
-
-Task<> DB_UserStageScoreUseCase::UpdateAsync(int32_t world, int32_t stage, int32_t kill, bool isClear, int32_t season) {
-  co_await WriteAsync(StageEntry(GetScore(world, stage, kill, isClear), season));
+Task<bool> DB_UserStageScoreUseCase::UpdateAsync(Ref<UserBestStage> season) {
+  return WriteAsync(ConvertEntity(season));
 }
 
-Task<> DB_UserStageScoreUseCase::WriteAsync(Ref<Entity> entity) {
+Task<bool> DB_UserStageScoreUseCase::UpdateAsync(int32_t world, int32_t stage, int32_t kill, bool isClear,
+                                                 int32_t season) {
+  return WriteAsync(StageEntry(GetScore(world, stage, kill, isClear), season));
+}
+
+Task<bool> DB_UserStageScoreUseCase::WriteAsync(Ref<Entity> entity) {
   std::string uid = Ranker::Uid();
-  if (!uid.empty()) co_await _db->SetDataAsync(_root.Child(uid), entity, true);
+  co_return !uid.empty() && co_await _db->SetDataAsync(_root.Child(uid), entity, true);
 }
 
 Task<> DB_UserStageScoreUseCase::UpdateAllAsync(Ref<UserBestStage> season, Ref<UserBestStage>) {

@@ -38,8 +38,8 @@ public:
   static std::string GetScoreText(int64_t score);
 
   Ref<Entity> ConvertEntity(const Ref<UserBestStage>& stage) const;
-  Task<> UpdateAsync(Ref<UserBestStage> season);
-  Task<> UpdateAsync(int32_t world, int32_t stage, int32_t kill, bool isClear, int32_t season);
+  Task<bool> UpdateAsync(Ref<UserBestStage> season);
+  Task<bool> UpdateAsync(int32_t world, int32_t stage, int32_t kill, bool isClear, int32_t season);
   /// The record of a difficulty isn't sent: the server finds it in the player's save.
   Task<> UpdateAllAsync(Ref<UserBestStage> season, Ref<UserBestStage> difficulty);
   /// Null where the player has no entry. Throws where the cloud can't be read.
@@ -47,7 +47,7 @@ public:
   Task<> RemoveAsync();
 
 private:
-  Task<> WriteAsync(Ref<Entity> entity);
+  Task<bool> WriteAsync(Ref<Entity> entity);
 
   Ref<SDKFirebaseDatabase> _db;
   DatabaseReference _root;

@@ -1,0 +1,50 @@
+#include "domain/rules/score/ScoreBoards.h"
+
+#include <sstream>
+
+#include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/ranking/DB_UserDefenceScoreUseCase.h"
+#include "domain/cloud/ranking/DB_UserNoDieBossScoreUseCase.h"
+#include "domain/cloud/ranking/DB_UserStageScoreUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserBestStage.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/save/OpenClaim.h"
+
+namespace {
+// What is written is the best of today: a season may have ended since the note. True where nothing is left to tell.
+
+Task<bool> TellStageBoard(int32_t season, int32_t) {
+  auto best = PlaySession::CurrentUser()->SeasonBestStages().Find([=](auto& stage) { return stage->Key() == season; });
+  co_return !best || co_await New<DB_UserStageScoreUseCase>()->UpdateAsync(best);
+}
+
+Task<bool> TellDefenceBoard(int32_t, int32_t) {
+  constexpr int64_t unit = DB_UserDefenceScoreUseCase::LevelScoreBase;
+  const int64_t best = PlaySession::CurrentUser()->BestDefenceScore();
+  co_return best < 1 || co_await New<DB_UserDefenceScoreUseCase>()->UpdateAsync(int32_t(best / unit), best % unit);
+}
+
+Task<bool> TellNoDieBossBoard(int32_t level, int32_t kills) {
+  const int64_t best = PlaySession::CurrentUser()->BestNoDieBossScore();
+  co_return best < 1 || co_await New<DB_UserNoDieBossScoreUseCase>()->UpdateAsync(level, best, kills);
+}
+
+constexpr struct {
+  std::string_view Claim;
+  Task<bool> (*Tell)(int32_t, int32_t);
+} boards[] = {{OpenClaim::StageScore, TellStageBoard},
+              {OpenClaim::DefenceScore, TellDefenceBoard},
+              {OpenClaim::NoDieBossScore, TellNoDieBossBoard}};
+}  // namespace
+
+Task<> ScoreBoards::UpdateAsync() {
+  if (!ProjectUtil::IsNetworkable()) co_return;  // each write would ask the player for a network
+  for (auto& board : boards) {
+    int32_t first = 0, second = 0;
+    std::istringstream note(OpenClaim::Find(board.Claim));
+    if (note.str().empty()) continue;
+    note >> first >> second;
+    if (co_await board.Tell(first, second)) OpenClaim::Drop(board.Claim);
+  }
+}
