@@ -76,6 +76,8 @@ TEST_F(FailingRaids, ARewardThatTheServerCannotGiveComesWithTheNextOpening) {
   game.Wait(3);
   game.Await(App::Raid()->BattleResult(0, true, room->Master()->BossHp, 1));
   game.WaitUntil([&] { return room->IsClear(); }, 5, "the end");
+  game.Wait(1);
+  EXPECT_TRUE(game.Ui().Side(SideEntry::Raid).IsNew());
   const int32_t rubies = game.User().Ruby();
   StopServer();
   OpenPanel();
@@ -85,6 +87,8 @@ TEST_F(FailingRaids, ARewardThatTheServerCannotGiveComesWithTheNextOpening) {
   OpenPanel();
   game.DismissUntil([&] { return game.Shows("myRank"); });
   EXPECT_GT(game.User().Ruby(), rubies);
+  game.Wait(1);
+  EXPECT_FALSE(game.Ui().Side(SideEntry::Raid).IsNew());
 }
 
 TEST(RaidWindows, ARaidThatCannotBeReadIsNotForgottenForANewOne) {

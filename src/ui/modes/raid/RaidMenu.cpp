@@ -5,6 +5,7 @@
 #include "domain/data/raid/DataRaidRoom.h"
 #include "domain/session/PlaySession.h"
 #include "engine/core/TypeRegistry.h"
+#include "engine/core/Waits.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "ui/kit/OpenWindow.h"
@@ -27,6 +28,12 @@ Task<> EnterRaidsAsync() {
   if (!room) room = co_await OpenWindow<RaidListPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
   co_await RaidMenu::ShowRaidPanel(room);
 }
+
+/// The raid is over, and the player hasn't come yet for what it has brought them.
+bool IsRaidEndWaiting() {
+  const RaidManager& raid = *App::Raid();
+  return !raid.IsRewarded() && (raid.CurrentRoomInfo()->IsClear() || raid.IsRaidFailed());
+}
 }  // namespace
 
 void RaidMenu::RegisterTypes() {
@@ -38,6 +45,7 @@ void RaidMenu::RegisterTypes() {
 
 void RaidMenu::Wire(BattleUI& ui) {
   ui.Side(SideEntry::Raid).Wire(EnterRaidsAsync);
+  Interval(1, Clock::Real).Subscribe(&ui, [&ui](int64_t) { ui.Side(SideEntry::Raid).SetNew(IsRaidEndWaiting()); });
   ui.SideNotification()->RaidButton()->Get<SideNotificationRaid>()->Initialize();
   ui.SideNotification()->OnClickRaid().Subscribe(&ui, [] { return ShowRaidPanel(App::Raid()->CurrentRoomInfo()); });
 }
