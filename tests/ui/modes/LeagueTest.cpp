@@ -247,12 +247,13 @@ TEST(LeaguePanel, ABattleInWhichTheWeekEndsCountsForItsOwnWeekWhichIsPaidOnce) {
   EXPECT_EQ(game.TextOf("me/score"), "0");
 }
 
-TEST(LeaguePanel, AResultThatDoesNotReachTheCloudIsNotAcceptedAndGivesNoSecondTry) {
+TEST(LeaguePanel, AResultThatDoesNotReachTheCloudIsNotAcceptedAndCountsOnceThatIsBack) {
   Folder folder;
   Services server({.DataFolder = folder / "server"});
   FaultyLine line(server.Address());
   ModeGame game(line.Address());
   EnterTheArena(game);
+  const int32_t gems = game.User().Gem();
   line.Spoil("PUT ");
   auto settling = New<UserPvpUseCase>()->SetPvpScoreAsync(game.Battle().SceneParam()->PvpData, PvpResult::Win, 500);
   game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)); }, 120, "word of it");
@@ -260,12 +261,16 @@ TEST(LeaguePanel, AResultThatDoesNotReachTheCloudIsNotAcceptedAndGivesNoSecondTr
   game.Tap("ok");
   EXPECT_FALSE(game.Await(settling).first);
   EXPECT_EQ(OwnLeagueScore()->score(), 0);
-
-  game.Kill();
-  game.Tap("leagueTab");
-  game.Calm();
-  EXPECT_TRUE(game.Shows("opponents/opponent[0]/lost"));
   game.TakeErrors();
+
+  for (int openings = 0; openings < 2; ++openings) {
+    game.Kill();
+    game.Tap("leagueTab");
+    game.Calm();
+    EXPECT_TRUE(game.Shows("opponents/opponent[0]/won"));
+    EXPECT_EQ(OwnLeagueScore()->score(), 500);
+    EXPECT_EQ(game.User().Gem(), gems + 30);  // for the next league
+  }
 }
 
 TEST(LeaguePanel, EachDayAllowsOneMoreListOfOpponents) {

@@ -1,5 +1,8 @@
 #include "domain/userdata/league/UserPvpUseCase.h"
 
+#include <sstream>
+#include <tuple>
+
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
@@ -9,6 +12,8 @@
 #include "domain/data/league/DataPvpBattle.h"
 #include "domain/userdata/league/UserPvpModel.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/OpenClaim.h"
+#include "engine/core/Format.h"
 
 UserPvpUseCase::UserPvpUseCase() : _repository(App::Repository()->PVP()) {}
 
@@ -64,15 +69,31 @@ Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBa
 
 Task<std::pair<bool, int32_t>> UserPvpUseCase::SetPvpScoreAsync(Ref<DataPvpBattleEntity> target, int32_t result,
                                                                 int32_t score) {
+  std::ignore = OpenClaim::NoteNow(
+      OpenClaim::LeagueResult,
+      Format("{0} {1} {2} {3} {4}", target->Ts(), target->WeekCount(), result, score, target->Data()->uid));
+  return TellResultAsync();
+}
+
+Task<std::pair<bool, int32_t>> UserPvpUseCase::TellResultAsync() {
+  std::istringstream note(OpenClaim::Find(OpenClaim::LeagueResult));
+  int64_t start = 0;
+  int32_t weekCount = 0, result = 0, score = 0;
+  std::string target;
+  if (!(note >> start >> weekCount >> result >> score >> target)) co_return std::pair(false, 0);
+
   auto cloud = New<DB_PvpScoreUseCase>();
   std::string uid = Ranker::Uid();
-  auto [year, week] = ProjectUtil::GetLeagueTime(DateTime::FromUnixMs(target->Ts()));
-
+  auto [year, week] = ProjectUtil::GetLeagueTime(DateTime::FromUnixMs(start));
   auto total = co_await cloud->GetPvpScoreAsync(uid, year, week);
-  if (!total->SetResult(target->Data()->uid, result, score, target->WeekCount())) co_return std::pair(false, 0);
+  if (!total->SetResult(target, result, score, weekCount)) {
+    OpenClaim::Drop(OpenClaim::LeagueResult);
+    co_return std::pair(false, 0);
+  }
   total->UpdateMyInfo();
   // Points that the cloud lacks would be won, and their league paid for, a second time.
   if (!co_await cloud->SetPvpScoreAsync(uid, year, week, total->dto())) co_return std::pair(false, 0);
+  OpenClaim::Drop(OpenClaim::LeagueResult);
   auto model = GetModel();
   model->SetMyScore(year, week, total->dto());
   Update(model);

@@ -22,6 +22,8 @@ public:
   Task<bool> SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBattleEntity> target, int32_t difficulty);
   /// Notes its outcome in the week in which it began. Gives whether that battle was known, and the week's score.
   Task<std::pair<bool, int32_t>> SetPvpScoreAsync(Ref<DataPvpBattleEntity> target, int32_t result, int32_t score);
+  /// The same for an outcome that the cloud has missed, if there is one.
+  Task<std::pair<bool, int32_t>> TellResultAsync();
 
   Ref<DataPlayerPVPDTO> GetMyPvpUserData() const;
   /// Publishes the team.

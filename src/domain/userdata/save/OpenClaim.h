@@ -11,6 +11,8 @@ namespace OpenClaim {
 constexpr std::string_view Coupon = "Coupon", Nick = "Nick", RaidCreation = "RaidCreation", RaidEntry = "RaidEntry";
 /// Which of its rewards the player has had: see `DB_RaidRoomUseCase`.
 constexpr std::string_view RaidReward = "RaidReward";
+/// Of a battle, as `UserPvpUseCase` writes it.
+constexpr std::string_view LeagueResult = "LeagueResult";
 /// New bests of which the boards may not know yet: see `ScoreBoards`.
 constexpr std::string_view StageScore = "StageScore", DefenceScore = "DefenceScore", NoDieBossScore = "NoDieBossScore";
 /// Of the game's own: see `OpenAscension`.

@@ -113,6 +113,7 @@ Task<> LeaguePanel::InitializeAsync() {
   UIExtension::Set(_txtBattleRate, Format("{0:N0}", App::Formula()->GetMyBattleRate(_hero->DataCharacter())));
   ShowTimes();
 
+  co_await _week->TellMissedResultAsync();
   co_await _week->UpdateRankingAsync();
   co_await UpdateMyRank();
   Ref<DataPvpBattle> opponents;

@@ -80,6 +80,19 @@ Ref<PvpRankScoreList> LeagueWeek::Ranking() const {
   return kept->IsRankingValid(_rankYear, _rankWeek) ? kept->CurrentWeekRankList : nullptr;
 }
 
+Task<> LeagueWeek::TellMissedResultAsync() {
+  if (!ProjectUtil::IsNetworkable()) co_return;
+  const int32_t known = _model->GetMyScore(_year, _week)->score();
+  try {
+    if (!(co_await _league->TellResultAsync()).first) co_return;
+  } catch (const PlatformError&) {  // it stays noted
+    co_return;
+  }
+  _model = _league->GetModel();
+  PayForBattlesBeyond(known, *_model->GetMyScore(_year, _week));
+  SaveLeague();
+}
+
 Task<> LeagueWeek::UpdateRankingAsync() {
   if (!IsRunning() || !ProjectUtil::IsNetworkable()) co_return;
   if (Ranking() && !New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::PVP_RANKING) && !IsLeagueSuperUser()) co_return;

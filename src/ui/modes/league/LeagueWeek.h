@@ -21,6 +21,8 @@ public:
   DateTime EndTime() const { return _end; }
   bool IsRunning() const;
 
+  /// Of a battle whose end the cloud hasn't heard of.
+  Task<> TellMissedResultAsync();
   // During the break these two are of the week that has just ended.
   Ref<MyScore> RankedScore() const { return _model->GetMyScore(_rankYear, _rankWeek); }
   /// As it was read last; null where it wasn't.
