@@ -124,10 +124,11 @@ void BattleUI::VisitFields(FieldVisitor& visitor) {
   Component::VisitFields(visitor);
   EACH(FIELDS_ONE, _canvas, _ingameRoot, _touchEventHandler, _touchControlView, _overlay, _treasureLabel, _treasureRoot,
        _topBars, _sideMenu, _mainPanelSwitch, _cover, _panel, _commonMenu, _pause, _systemText, _systemTextSub,
-       _stageProgress, _questView, _questRoot, _chatView, _sideNotificationView, _sideEquipBoxView, _patrolButtonView,
-       _serverEventView, _comboKillView, _monsterComboView, _supporterView, _timeEffectView, _activeSkillButtonView,
-       _autoBattleButton, _autoSkillButton, _autoDashButton, _energyView, _manaSlider, _tutorialBossButton,
-       _tutorialAutoSkill, _tutorialAutoBoss, _tutorialQuest, _tutorialAscend, _forScreenshot, _firstLookHide)
+       _stageProgress, _progressPlaceInModes, _questView, _questRoot, _chatView, _sideNotificationView,
+       _sideEquipBoxView, _patrolButtonView, _serverEventView, _comboKillView, _monsterComboView, _supporterView,
+       _timeEffectView, _activeSkillButtonView, _autoBattleButton, _autoSkillButton, _autoDashButton, _energyView,
+       _manaSlider, _tutorialBossButton, _tutorialAutoSkill, _tutorialAutoBoss, _tutorialQuest, _tutorialAscend,
+       _forScreenshot, _firstLookHide)
 }
 
 Ref<UserDataModel> BattleUI::User() const { return _battle->SceneParam()->UserModel; }

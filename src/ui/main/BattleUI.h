@@ -194,6 +194,7 @@ private:
   Handle<BattlePauseView> _pause;
   Handle<SystemTextView> _systemText, _systemTextSub;
   Handle<StageProgressInfoView> _stageProgress;
+  Vec2 _progressPlaceInModes{0};  // below the count-down, which the idle stage has not
   Handle<QuestMissionView> _questView;
   Handle<Node> _questRoot;
   Handle<::ChatView> _chatView;

@@ -24,6 +24,7 @@ void BattleUI::ApplyFirstLayout() {
   const bool isNormal = world.WorldType() == E_WorldType::Normal;
   UIExtension::SetActive(_autoBattleButton, isNormal);
   UIExtension::SetActive(_stageProgress, isNormal);
+  if (!isNormal) _stageProgress->Get<Box>()->SetPosition(_progressPlaceInModes);
   _questRoot->SetActive(isNormal);
   UIExtension::SetActive(_pause->Button(), false);
 

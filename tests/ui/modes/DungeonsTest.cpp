@@ -129,6 +129,15 @@ TEST(Dungeons, TheChosenLevelIsPaidOnceAndFoughtAndLeadsBackToItsPanel) {
     EXPECT_EQ(ModeGame::Counted(kind), count) << ToText(kind);
 }
 
+TEST(Dungeons, AFightForANumberOfKillsShowsHowFarTheyAre) {
+  ModeGame game;
+  ModeGame::SetTickets(forgeTicket, 1);
+  EXPECT_TRUE(game.Shows("progress/way"));  // to the boss
+  game.OpenMode("DungeonTitle_2");
+  game.Enter(E_WorldType::Dungeon);
+  EXPECT_TRUE(game.Shows("progress/way"));
+}
+
 TEST(Dungeons, ASweepTakesOneEntryAndOneItemAndOnlyOfALevelThatWasPlayed) {
   struct Mode {
     const char* Title;
