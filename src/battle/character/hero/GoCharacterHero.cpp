@@ -62,17 +62,14 @@ Task<> GoCharacterHero::InitializeAsync(Ref<DataCharacter> dataCharacter, Handle
   co_await _weaponAttacher->InitialzeAsync(_dataHero->DataEquipWeapon(), CharacterRoot());
   _attack->RegistAnimationEvent();
   EveryFrame().Subscribe(this, [this] { KeepUp(); });
-  BattleManager::Instance()->OnSelectRandomAbility().Subscribe(this, [this](auto&&...) {
-    if (!_ignoreEvent) _statusHero->UpdateHp();
-  });
-  BattleManager::Instance()->OnUpgradeCharacterGrowLevel().Subscribe(this, [this](int32_t) {
-    if (!_ignoreEvent) _heroSkillManager->AddSkillsOfGrowth();
-  });
+  _growth.Add(BattleManager::Instance()->OnSelectRandomAbility().Subscribe(
+      this, [this](auto&&...) { _statusHero->UpdateHp(); }));
+  _growth.Add(BattleManager::Instance()->OnUpgradeCharacterGrowLevel().Subscribe(
+      this, [this](int32_t) { _heroSkillManager->AddSkillsOfGrowth(); }));
   _disposeForInitialize.Add(_statusHero->OnDie().Subscribe(this, [this] { Fall(); }));
   _control->SetMark(GetNode().Child("ControlMark"));
-  _dataHero->OnWeaponChange().Subscribe(this, [this](Ref<DataEquipWeapon> weapon) {
-    if (!_ignoreEvent) ChangeWeaponAsync(weapon).Forget();
-  });
+  _growth.Add(_dataHero->OnWeaponChange().Subscribe(
+      this, [this](Ref<DataEquipWeapon> weapon) { return ChangeWeaponAsync(weapon); }));
   ShowWeaponMotions();
   StandOut();
   _disposeForInitialize.Add(
@@ -86,27 +83,23 @@ Ref<CharacterStatus> GoCharacterHero::CreateStatusManager(Ref<DataCharacter> dat
 }
 
 void GoCharacterHero::FollowSkillSources() {
-  _dataHero->OnEquipChange().Subscribe(this, [this](Ref<DataEquip> removed, Ref<DataEquip> added) {
-    if (_ignoreEvent) return;
+  _growth.Add(_dataHero->OnEquipChange().Subscribe(this, [this](Ref<DataEquip> removed, Ref<DataEquip> added) {
     _heroSkillManager->RemoveSkillByEquip(removed);
     _heroSkillManager->AddSkillByEquip(added);
     _heroSkillManager->FollowPicks();
     _meter->ResetDps();
-  });
-  _dataHero->OnPetChange().Subscribe(this, [this](Ref<DataCharacterPet> removed, Ref<DataCharacterPet> added) {
-    if (_ignoreEvent) return;
-    _heroSkillManager->RemoveSkillByPet(removed);
-    _heroSkillManager->AddSkillByPet(added);
-    _heroSkillManager->FollowPicks();
-    _meter->ResetDps();
-  });
-  _dataHero->OnAddRandomAbilty().Subscribe(this, [this](auto&&...) {
-    if (!_ignoreEvent) _heroSkillManager->FollowPicks();
-  });
-  _dataHero->OnLevelUp().Subscribe(this, [this] {
-    if (_ignoreEvent) return;
+  }));
+  _growth.Add(
+      _dataHero->OnPetChange().Subscribe(this, [this](Ref<DataCharacterPet> removed, Ref<DataCharacterPet> added) {
+        _heroSkillManager->RemoveSkillByPet(removed);
+        _heroSkillManager->AddSkillByPet(added);
+        _heroSkillManager->FollowPicks();
+        _meter->ResetDps();
+      }));
+  _growth.Add(_dataHero->OnAddRandomAbilty().Subscribe(this, [this](auto&&...) { _heroSkillManager->FollowPicks(); }));
+  _growth.Add(_dataHero->OnLevelUp().Subscribe(this, [this] {
     HealByRate(DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::LevelUpHeal)));
-  });
+  }));
 }
 
 Task<> GoCharacterHero::MakeTargetMarkAsync() {

@@ -73,7 +73,7 @@ public:
   bool IsActive() const override { return !IsDie(); }
   bool IsTargetTag(std::string_view tag) const override { return false; }
   /// From now on it keeps its skills and its weapon, whatever happens to its data.
-  void IgnoreEventForBossStage() { _ignoreEvent = true; }
+  void IgnoreEventForBossStage() { _growth.Dispose(); }
   /// Gives each new active skill of its data a cool-down.
   void UpdateActiveSkills();
   void ApplyMonsterDamageBonus(const Ref<DataMonsterDamageBonus>& bonus);
@@ -304,9 +304,11 @@ private:
   Handle<CharacterWeaponAttacher> _weaponAttacher;
   Handle<GoTargeting> _targeting;
 
+  Subscriptions _growth;  // what it hears of the changes that the player makes
+
   E_Team _myTeam{};
   Color _rimColor;
-  bool _isLevitation = false, _ignoreEvent = false, _usesSkills = true;
+  bool _isLevitation = false, _usesSkills = true;
 
   Subject<Handle<GoCharacterHero>> _subjectRevive;
   Subject<Handle<GoCharacterEnemy>, Vec3, int32_t> _subjectNormalAttackStart;

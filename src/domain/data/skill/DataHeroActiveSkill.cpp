@@ -39,7 +39,7 @@ DataHeroActiveSkill::DataHeroActiveSkill(const Ref<HeroActiveSkillMaster>& maste
     : _master(master),
       _skillType(ParseEnum<E_ActiveSkillType>(master->SkillType)),
       _category(ParseEnum<E_ActiveSkillCategory>(master->Category)),
-      _heroAttackType(E_HeroAttackType::Skill) {
+      _ownAttackType(E_HeroAttackType::Skill) {
   RestoreMissileScript();
   UpdateLevel(level);
 }
@@ -108,7 +108,7 @@ void DataHeroActiveSkill::ChangeMissileScript(const std::string& script, int32_t
 void DataHeroActiveSkill::RestoreMissileScript() {
   _missileScriptId = _master->MissileScript;
   _customDamage = 0;
-  _heroAttackType = E_HeroAttackType::Skill;
+  _heroAttackType = _ownAttackType;
   _motionIndex = _master->MotionIndex;
 }
 

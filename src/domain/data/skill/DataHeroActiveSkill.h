@@ -50,7 +50,8 @@ public:
   int32_t MotionIndex() const { return _motionIndex; }    ///< 0 for no motion.
   int32_t CustomDamage() const { return _customDamage; }  ///< Thousandths of the value; 0 while nothing is exchanged.
   E_HeroAttackType HeroAttackType() const { return _heroAttackType; }
-  void SetHeroAttackType(E_HeroAttackType type) { _heroAttackType = type; }
+  /// Its own, to which it is restored.
+  void SetHeroAttackType(E_HeroAttackType type) { _ownAttackType = _heroAttackType = type; }
   /// An empty script leaves the present one.
   void ChangeMissileScript(const std::string& script, int32_t damagePercent, E_HeroAttackType attackType,
                            bool noMotion);
@@ -93,7 +94,7 @@ private:
   Ref<DataTimeEffect> _timeEffect;
   std::string _missileScriptId;
   int32_t _motionIndex = 0, _customDamage = 0;
-  E_HeroAttackType _heroAttackType;
+  E_HeroAttackType _ownAttackType, _heroAttackType;
   int32_t _key = 0, _idForMainSkill = 0;
   List<Ref<SkillPropertyMaster>> _skillPropertyMasters;
   SkillBonuses _bonuses;

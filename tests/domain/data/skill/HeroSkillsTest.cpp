@@ -137,6 +137,10 @@ TEST_F(SkillData, AnActiveSkillIsCheaperUpToTheLimitsAndCanBeExchanged) {
             std::tuple(1650, "Own", 0));
   skill->RestoreMissileScript();
   EXPECT_EQ(std::pair(skill->SkillValue(), skill->MotionIndex()), std::pair(1100, 3));
+  EXPECT_EQ(skill->HeroAttackType(), E_HeroAttackType::Skill);
+  skill->SetHeroAttackType(E_HeroAttackType::Normal);
+  skill->RestoreMissileScript();
+  EXPECT_EQ(skill->HeroAttackType(), E_HeroAttackType::Normal);
 }
 
 TEST_F(SkillData, TheDescriptionOfAnActiveSkillTellsItsValueAndItsEffects) {
