@@ -222,11 +222,10 @@ TEST_F(ScrollViewTest, EndsBelowAWholeRowUntilItIsMoved) {
     float End;                   ///< Of what shows, below the upper edge.
   };
   constexpr float halfGap = 6;
-  for (auto [height, from, caption, end] :
-       {Case{100, 30, 40, 553},  // the sixth row would show 40 units
-        {300, 20, 40, 600},      // much of the second one shows, and no words are cut
-        {200, 150, 40, 412},     // 176 units stay free: the third one's ground isn't cut
-        {60, 0, 60, 569}}) {
+  for (auto [height, from, caption, end] : {Case{100, 30, 40, 553},  // the sixth row would show 40 units
+                                            {300, 20, 40, 600},   // much of the second one shows, and no words are cut
+                                            {200, 150, 40, 574},  // the third one shows down to its caption
+                                            {60, 0, 60, 569}}) {
     auto area = Show("Prefab/Piece/ScrollArea", *canvas)->Get<ScrollView>();
     area->GetBox().SetSize({400, 600});
     for (int i = 0; i < 20; ++i) {
@@ -267,35 +266,26 @@ TEST_F(ScrollViewTest, ShowsTheLastRowHoweverLittleItScrolls) {
   EXPECT_EQ(RowMask::FreeBelow(*area), 0);
 }
 
-TEST_F(ScrollViewTest, EndsWithCellsThatLackTheirCaptionButWithNoHeading) {
+TEST_F(ScrollViewTest, CutsNoFrameAndEndsWithNoHeading) {
   auto area = Show("Prefab/Piece/ScrollArea", *canvas)->Get<ScrollView>();
-  auto add = [&](float height) {
-    auto row = Node::Create("Row", area->Content().GetNode());
-    row->Add<Box>()->SetSize({400, height});
-    return row;
-  };
-  for (int i = 0; i < 20; ++i) {
-    auto cell = add(200);
-    for (auto [height, y] : {std::pair{150.0f, 25.0f}, {40.0f, -80.0f}}) {
-      auto part = Node::Create("Part", *cell)->Add<Image>();
-      part->GetBox().SetSize({150, height});
-      part->GetBox().SetY(y);
-    }
-  }
   auto showsUntil = [&](float window) {
     area->GetBox().SetSize({400, window});
     Frames(1);
     return window - RowMask::FreeBelow(*area);
   };
-  EXPECT_NEAR(showsUntil(590), 424 + 150, 10);  // the third cell's picture
+  auto add = [&](float height) {
+    auto row = Show("Prefab/Piece/CellGround", area->Content().GetNode());
+    Box::Of(*row)->SetSize({400, height});
+    return row;
+  };
+  for (int i = 0; i < 20; ++i) add(200);
+  EXPECT_NEAR(showsUntil(600), 412, 12);  // 176 units stay free
 
   area->Content().GetNode().DestroyChildren();
-  add(300)->Add<Image>();
-  auto heading = add(50);
-  heading->Add<Heading>();
-  heading->Add<Image>();
-  add(100)->Add<Image>();
-  add(100)->Add<Image>();
-  EXPECT_NEAR(showsUntil(390), 300, 12);  // above the heading, whose first row would be cut
+  add(300);
+  add(50)->Add<Heading>();
+  add(100);
+  add(100);
+  EXPECT_NEAR(showsUntil(390), 300, 12);  // the heading's first row would be cut
   EXPECT_NEAR(showsUntil(480), 474, 12);
 }

@@ -5,13 +5,15 @@
 
 #include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/paint/Painter.h"
+#include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
 
 namespace {
 constexpr float tallestRow = 240;   ///< Of what is taller, as a card in the shop, only its parts stay whole.
 constexpr float mostLeftFree = 90;  ///< Units of a window; rather than more, cells show without their captions.
 constexpr float leastOfRow = 60;    ///< Less of it is a sliver.
-constexpr float overhang = 10;      ///< The rim of a chosen cell in the next row.
+constexpr float tallestSign = 60;
+constexpr float overhang = 10;  ///< The rim of a chosen cell in the next row.
 constexpr float rounding = 0.5f;
 
 /// A row, a cell or a card; false for what only holds some.
@@ -21,8 +23,12 @@ bool IsRow(const Box& box) {
   return !isGroup && box.Size().y <= tallestRow;
 }
 
-/// What is drawn as one: a ground, a picture, words, a gauge.
-bool IsPiece(const Box& box) { return box.GetNode().Get<Graphic>() && box.Size().y <= tallestRow; }
+/// A ground, a cell, words, a small sign or a gauge. Of a bare picture, a part may show.
+bool IsPiece(const Box& box) {
+  const auto image = box.GetNode().Get<Image>();
+  const bool isFramed = image && image->EndsWidth() > 0;
+  return box.Size().y <= (isFramed || box.GetNode().Get<Text>() ? tallestRow : tallestSign);
+}
 
 /// Visits what begins above an edge. Heights count from the upper edge of the content down.
 template <class Visit>
