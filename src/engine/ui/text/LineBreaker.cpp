@@ -30,6 +30,9 @@ bool MayBreak(char32_t before, char32_t after) {
   return !IsIn(neverFirst, after) && !IsIn(neverLast, before) && !IsBlank(after);
 }
 
+/// Korean words of one syllable that belong to the next one: "this", "two", "more", "not".
+bool IsLeading(char32_t word) { return IsIn(U"이그저한두세네첫새더안못수", word); }
+
 bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
 
 /// Without spaces, a line reads well if it ends at a mark. Japanese phrases also end where the small words in hiragana
@@ -98,9 +101,10 @@ void LineBreaker::Add(Fonts& fonts, std::string_view text, size_t first, size_t 
       addWord(word, start, false, endBefore);
       word = start;
       endBefore = IsBlank(_last) && IsIn(U".!?", _lastInk) ? LineEnd::Stop : EndBetween(_last, c);
+      if (IsBlank(_last) && _beforeInk <= U' ' && IsLeading(_lastInk)) endBefore = LineEnd::InPhrase;
     }
+    if (!IsBlank(c)) _beforeInk = _last, _lastInk = c;
     _last = c;
-    if (!IsBlank(c)) _lastInk = c;
   }
   addWord(word, end, false, endBefore);
 }

@@ -52,5 +52,5 @@ private:
 
   TextStyle _style;
   std::vector<Piece> _pieces;
-  char32_t _last = 0, _lastInk = 0;
+  char32_t _last = 0, _lastInk = 0, _beforeInk = 0;  // the last two stood before a blank, if that is the last
 };
