@@ -49,7 +49,9 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
         "B,Yes,예,,是\n"
         "TreasureName_1,Chest,상자,宝箱,宝箱\n"
         "TreasureDesc_1,Full,가득,満杯,满满\n"
-        "TreasureName_2,Egg,알,卵,蛋\n");
+        "TreasureName_2,Egg,알,卵,蛋\n"
+        "C,{0} is here,{0}은 여기,{0}はここ,{0}在这里\n"
+        "D,{0} and more,{0}이상,{0}以上,{0}以上\n");
   Write("Table/SimpleLevelTableMaster.csv", "GroupKey,Level,Value\n1,1..3,Level/0\n1,5,Speed\n2,1,3000000000\n3,1,A\n");
   Write("Table/StatusSkillMaster.csv", "SkillType,Apply\nPropertyUpFire,Ten\nAtack,Ten\n");
   Write("Table/WorldMaster.csv", "Key,Bgm\n1,boom/bang\n");
@@ -71,6 +73,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
            "EnemySummonMaster.csv:3, column Monster1: there is no Bat in EnemyMaster",
            "LocalizeMaster.csv:2, column NameChn: the places to fill differ from those of NameEng",
            "LocalizeMaster.csv:3, column NameJpn: the translation is missing",
+           "LocalizeMaster.csv:7, column NameKr: a particle behind a place fits only some of what may stand there",
            "LocalizeMaster.csv: the game asks for rows that are missing, by Key: SYSTEM_POPUP_TITLE_DEFAULT, ",
            "SimpleLevelTableMaster.csv:2, column Value: \"Level/0\" has no result (at Level 1)",
            "SimpleLevelTableMaster.csv:3, column Level: a gap: 4 is missing before it",
@@ -88,6 +91,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
     EXPECT_THAT(found, HasSubstr(problem));
   }
   EXPECT_THAT(found, Not(HasSubstr("StatusSkillMaster.csv:2")));
+  EXPECT_THAT(found, Not(HasSubstr("LocalizeMaster.csv:8")));
   EXPECT_THAT(found, Not(HasSubstr("TreasureGroupMaster.csv:3")));
 }
 

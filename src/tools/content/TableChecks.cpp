@@ -38,6 +38,19 @@ std::multiset<std::string> PlacesOf(std::string_view text) {
   return places;
 }
 
+/// "{0}은": whether 은 or 는 is right depends on the last sound of what fills the place. The short forms, 는, fit
+/// behind percents.
+bool HasGuessedParticle(std::string_view text) {
+  for (std::string_view particle : {"}은", "}이", "}을", "}과", "}으로"}) {
+    for (size_t at = 0; (at = text.find(particle, at)) != text.npos;) {
+      at += particle.size();
+      const bool isWordOver = at == text.size() || uint8_t(text[at]) < 0x80;
+      if (isWordOver) return true;
+    }
+  }
+  return false;
+}
+
 std::string FaultOfMember(const EnumMembers& members, const std::string& name, bool isNumber) {
   bool isKnown = isNumber ? bool(members.NameOf(std::stoi(name))) : bool(members.Find(name));
   return isKnown ? "" : members.EnumName() + " has no member " + name;
@@ -312,6 +325,8 @@ void TableChecks::CheckLanguages(const TableRows& table, const std::vector<std::
           table.Report(_problems, row, field, "the translation is missing");
         } else if (PlacesOf(text) != PlacesOf(*first)) {
           table.Report(_problems, row, field, "the places to fill differ from those of " + *firstLanguage);
+        } else if (HasGuessedParticle(text)) {
+          table.Report(_problems, row, field, "a particle behind a place fits only some of what may stand there");
         }
       } catch (const DataError& error) {
         table.Report(_problems, row, field, error.what());
