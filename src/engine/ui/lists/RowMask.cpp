@@ -9,7 +9,7 @@
 #include "engine/ui/widgets/Text.h"
 
 namespace {
-constexpr float tallestRow = 240;   ///< Of what is taller, as a card in the shop, only its parts stay whole.
+constexpr float tallestRow = 240;   ///< Of what is taller, as a card in the shop, only words and signs stay whole.
 constexpr float mostLeftFree = 90;  ///< Units of a window; rather than more, cells show without their captions.
 constexpr float leastOfRow = 60;    ///< Less of it is a sliver.
 constexpr float tallestSign = 60;
@@ -23,11 +23,12 @@ bool IsRow(const Box& box) {
   return !isGroup && box.Size().y <= tallestRow;
 }
 
-/// A ground, a cell, words, a small sign or a gauge. Of a bare picture, a part may show.
-bool IsPiece(const Box& box) {
+/// Words, a small sign or a gauge.
+bool IsCaption(const Box& box) { return box.Size().y <= (box.GetNode().Get<Text>() ? tallestRow : tallestSign); }
+
+bool IsFrameOrCaption(const Box& box) {
   const auto image = box.GetNode().Get<Image>();
-  const bool isFramed = image && image->EndsWidth() > 0;
-  return box.Size().y <= (isFramed || box.GetNode().Get<Text>() ? tallestRow : tallestSign);
+  return IsCaption(box) || (image && image->EndsWidth() > 0 && box.Size().y <= tallestRow);
 }
 
 /// Visits what begins above an edge. Heights count from the upper edge of the content down.
@@ -54,7 +55,7 @@ float Lift(const Box& box, float top, float edge, bool (*staysWhole)(const Box&)
         const float line = child.Size().y / float(text->Lines().Lines().size());
         edge = upper + std::floor((edge - upper) / line) * line;
       } else {
-        edge = Lift(child, upper, edge, staysWhole);
+        edge = Lift(child, upper, edge, child.GetNode().Get<Graphic>() ? IsCaption : staysWhole);
       }
     });
   }
@@ -93,7 +94,7 @@ float RowMask::Free() const {
 
   float whole = WholeRows(height);
   if (height - whole > mostLeftFree) {
-    const float pieces = Lift(view->Content(), -start, height, IsPiece);
+    const float pieces = Lift(view->Content(), -start, height, IsFrameOrCaption);
     if (pieces - whole > leastOfRow) whole = pieces;
   }
   const float free = height - whole;

@@ -3,13 +3,8 @@
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
-#include "engine/ui/lists/ScrollView.h"
 #include "master/define/MissionEnums.h"
 #include "ui/reward/RewardIconView.h"
-
-namespace {
-constexpr float stepPitch = 330;
-}
 
 int32_t EventPassCell::RewardId() const {
   return ItemIndex == 1 ? Master->RewardGold : ItemIndex == 2 ? Master->RewardGold2 : Master->Reward;
@@ -97,6 +92,6 @@ Task<> EventPassListView::InitializeAsync(Ref<UserEventPassModel> model) {
   Initialize(_shared);
   SetList(steps);
   const int32_t reached = steps.Where([&](auto& step) { return model->Point() >= step->NeedPoint; }).Count();
-  if (reached >= 2) _scroll->ScrollTo({0, float(reached - 1) * stepPitch});
+  if (reached >= 2) ScrollTo(reached - 1, {.Mode = ScrollSnapMode::TopLeft});
   co_return;
 }

@@ -8,7 +8,6 @@
 
 enum class E_EventPassRewardGoldType : int32_t;
 class Button;
-class ScrollView;
 class Text;
 class UserEventPassModel;
 
@@ -76,6 +75,4 @@ public:
 
 private:
   Ref<EventPassContext> _shared = New<EventPassContext>();
-  Handle<ScrollView> _scroll;
-  FIELDS(_scroll)
 };
