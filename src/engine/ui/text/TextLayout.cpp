@@ -8,9 +8,10 @@ namespace {
 /// Makes the lines as narrow as they can be without becoming more or worse.
 LineBreaker::Lines Balance(LineBreaker& breaker, float size, LineBreaker::Lines lines, float width) {
   constexpr float exactEnough = 8;
+  if (lines.Each.size() < 2) return lines;
   auto sentences = breaker.Break(size, width, true);
   if (sentences.Each.size() == lines.Each.size() && breaker.KeepsSentences(sentences)) return sentences;
-  for (float low = width / 2; lines.Each.size() > 1 && width - low > exactEnough;) {
+  for (float low = width / 2; width - low > exactEnough;) {
     float middle = (low + width) / 2;
     auto narrow = breaker.Break(size, middle);
     if (narrow.Each.size() > lines.Each.size() || narrow.Cuts > lines.Cuts) {

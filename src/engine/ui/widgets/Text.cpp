@@ -74,7 +74,7 @@ TextStyle Text::Style() const {
           .LineSpacing = _lineSpacing,
           .Align = _align.At,
           .Wrap = _wrap,
-          .Balanced = _balanced,
+          .Balanced = _balanced || _align.At.x == 0.5f,
           .Tags = HasTags()};
 }
 

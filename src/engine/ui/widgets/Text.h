@@ -58,7 +58,8 @@ private:
   float _fontSize = 38;
   float _smallestSize = 0;  // above 0 it shrinks so far to fit its box
   float _lineSpacing = 1;
-  bool _bold = false, _wrap = true, _balanced = false;
+  bool _bold = false, _wrap = true;
+  bool _balanced = false;  // centred lines always are
   Spot _align;
   float _outline = 0, _drop = 0;
   Color _outlineColor = Palette::Plum;
