@@ -47,8 +47,8 @@ void ToyField::AddBattle(int goblins) {
   Add("Toy/ToyTree", {-5, 0, 7.6f}, 0, 1.2f);
   Add("Toy/ToyTree", {5, 0, 7.2f}, 0, 1.4f);
   Add("Toy/ToyTree", {5.4f, 0, -6});
-  Add("Toy/ToyRock", {-4.6f, 0.4f, -4.5f});
-  Add("Toy/ToyRock", {4.2f, 0.4f, -0.5f});
+  Add("Stage/Prop/PropRock", {-4.6f, 0.4f, -4.5f});
+  Add("Stage/Prop/PropRock", {4.2f, 0.4f, -0.5f});
   Add("Toy/ToySwordsman", {-1.4f, 0, -2.5f}, 200);
   Add("Toy/ToyKnight", {0.4f, 0, -6}, 170);
   Add("Toy/ToyMage", {2, 0, -4}, 190);
