@@ -14,6 +14,9 @@ class CharacterLook {
 public:
   /// The smaller a rim's size, the more of the figure it covers; this one can't be seen.
   static constexpr float PlainRimSize = 5;
+  /// What tells an opponent of the league, and his companions, from one's own.
+  static constexpr float OpponentRimSize = 1;
+  static constexpr Color OpponentRimColor{1, 0, 0, 1};
 
   explicit CharacterLook(Handle<Node> characterRoot, float originalRimSize = PlainRimSize);
 

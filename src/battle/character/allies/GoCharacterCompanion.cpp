@@ -73,6 +73,7 @@ void GoCharacterCompanion::FollowMastersFate(GoCharacterHero& hero) {
 void GoCharacterCompanion::SetMyTeam(E_Team team) {
   _myTeam = team;
   if (MissileShooter()) MissileShooter()->SetTeam(team);
+  if (team != E_Team::Player) _look->SetRestingRim(CharacterLook::OpponentRimSize, CharacterLook::OpponentRimColor);
 }
 
 Task<> GoCharacterCompanion::ReplaceMarkAsync() {

@@ -16,14 +16,14 @@
 #include "master/define/CharacterEnums.h"
 
 namespace {
-constexpr float OpponentRimSize = 1, OwnShadowRimSize = 1.82f, CrowdDepth = 8;
+constexpr float OwnShadowRimSize = 1.82f, CrowdDepth = 8;
 }
 
 void GoCharacterHero::SetEnemy(E_Team team) {
   _myTeam = team;
   _control->ShowMark(false);
-  _rimColor = {1, 0, 0, 1};
-  _look->SetRestingRim(OpponentRimSize, _rimColor);
+  _rimColor = CharacterLook::OpponentRimColor;
+  _look->SetRestingRim(CharacterLook::OpponentRimSize, _rimColor);
   if (HpBar()) HpBar()->GetNode().Get<HeroHpBar>()->MarkOpponent();
 }
 
@@ -31,7 +31,7 @@ Task<> GoCharacterHero::SetShadowRenderAsync(bool isMyTeam) {
   std::string path = isMyTeam ? "Material/ShadowMaterial" : "Material/ShadowMaterial_Enemy";
   auto material = co_await App::Loader()->LoadAsync<Material>(path);
   for (auto& renderer : CharacterModeling()->GetAllBelow<MeshRenderer>(true)) renderer->SetMaterial(0, material);
-  _look->SetRestingRim(isMyTeam ? OwnShadowRimSize : OpponentRimSize, _rimColor);
+  _look->SetRestingRim(isMyTeam ? OwnShadowRimSize : CharacterLook::OpponentRimSize, _rimColor);
 }
 
 void GoCharacterHero::SetLevitationMode() {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/Field.h"
+#include "battle/character/CharacterLook.h"
 #include "battle/character/Sparring.h"
 #include "battle/character/allies/GoCharacterPet.h"
 #include "battle/character/allies/GoCharacterSupporter.h"
@@ -21,6 +22,7 @@
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/render/components/MeshRenderer.h"
 #include "engine/trees/TreeRunner.h"
 #include "master/define/CharacterEnums.h"
 
@@ -236,6 +238,15 @@ TEST(NeutralTeam, NobodyScoresOnceTheTimeIsUp) {
     hero->OnNormalAttackStart().Subscribe(hero.get(), [&](auto&&...) { ++attacks; });
   field.Play(3);
   EXPECT_EQ(attacks, 0);
+}
+
+TEST(FieldCompanion, AnOpponentsHasHisRedRim) {
+  Field field{{.waves = false}};
+  auto pet = AddPet(field);
+  auto rim = [&] { return pet->CharacterRoot()->GetBelow<MeshRenderer>()->Values().GetColor("_RimColor"); };
+  EXPECT_FALSE(rim() == CharacterLook::OpponentRimColor);
+  pet->SetMyTeam(E_Team::Enemy);
+  EXPECT_TRUE(rim() == CharacterLook::OpponentRimColor);
 }
 
 TEST(FieldCompanion, StaysDownWhenWhatHeldItEndsAfterItsFall) {
