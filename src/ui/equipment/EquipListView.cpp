@@ -23,7 +23,7 @@ void EquipListViewItem::OnCreated(const Ref<EquipListViewData>& data, int32_t in
 
 void EquipListViewItem::UpdateData(const Ref<EquipListViewData>& data) {
   _entry = data;
-  ShowNew(Context()->NewFlag->IsNew(data->Data()));
+  ShowNew(!data->IsSelected && !data->IsChecked && Context()->NewFlag->IsNew(data->Data()));
   UpdateView();
   _selected->SetActive(data->IsSelected);
   _statusRoot->Show(data->Data()->DataEquip());

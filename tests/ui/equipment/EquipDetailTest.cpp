@@ -6,6 +6,7 @@
 #include "domain/rules/growth/UnionLevelTableManager.h"
 #include "domain/userdata/preset/UserPresetRepository.h"
 #include "domain/userdata/preset/UserPresetUseCase.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "ui/equipment/EquipListPopup.h"
@@ -67,6 +68,17 @@ TEST(EquipDetail, TheTabsStayInTheirPlaceWhereNothingIsWorn) {
   game.Tap("ring");
   ASSERT_FALSE(game.Shows("up"));
   EXPECT_EQ(game.Find("ring")->Position(), place);
+}
+
+TEST(EquipDetail, ANewPieceLosesItsMarkAtTheFirstLook) {
+  GearGame game;
+  for (auto& sword : SampleGear::Give(SampleGear::CommonSword, 2)) App::NewFlag()->AddEquip(sword->Uid());
+  game.OpenWeapons();
+  auto cells = game.Find("list")->Get<EquipListView>()->Views();
+  auto isMarked = [&](int cell) { return cells.at(cell)->GetNode().Find("new")->IsSelfActive(); };
+  game.Pick({1});
+  EXPECT_TRUE(isMarked(0));
+  EXPECT_FALSE(isMarked(1));
 }
 
 TEST(EquipDetail, ActionsHitTheSelectedPieceAfterItsCellHasGoneToAnother) {
