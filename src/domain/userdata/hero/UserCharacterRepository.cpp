@@ -13,11 +13,19 @@ Ref<UserCharacterEntity> WithOwnLists(const UserCharacterEntity& hero) {
   Detach(copy->Pets);
   Detach(copy->Runes);
   Detach(copy->SelectAbilitySkills);
+  Detach(copy->OpenRerolls);
   return copy;
+}
+
+int32_t CountRerolls(const UserCharacterEntity& hero) {
+  int32_t count = 0;
+  for (auto& open : hero.OpenRerolls) count += open->Count();
+  return count;
 }
 
 bool IsWorthSending(const UserCharacterEntity& hero, const UserCharacterEntity& before) {
   return hero.SelectAbilitySkills.size() != before.SelectAbilitySkills.size() || hero.GrowLevel != before.GrowLevel ||
+         CountRerolls(hero) != CountRerolls(before) ||
          std::ranges::any_of(hero.Equips.Items(), [&](uint32_t uid) { return !before.Equips.Contains(uid); });
 }
 

@@ -221,10 +221,17 @@ TEST(HeroStore, OnlyWhatIsPickedPutOnOrBoughtMarksItAndNothingTakesAMarkBack) {
     std::function<void()> change;
     bool marks;
   };
+  auto rerollForGems = [&] {
+    auto rerolls = New<UserAbilityRerolls>();
+    rerolls->Paid = hero->OpenRerolls.Count() + 1;
+    hero->OpenRerolls = {rerolls};
+  };
   for (auto& [change, marks] : {Case{[&] { hero->Exp += 5; }, false},
                                 {[&] { std::swap(hero->Equips[0], hero->Equips[1]); }, false},
                                 {[&] { hero->Equips[0] = 3; }, true},
                                 {[&] { ++hero->GrowLevel; }, true},
+                                {rerollForGems, true},
+                                {rerollForGems, true},
                                 {[&] { hero->SelectAbilitySkills.Add(PickOf(1, {})); }, true}}) {
     store->ClearUpdateDB();
     change();
