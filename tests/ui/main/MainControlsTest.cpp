@@ -152,6 +152,12 @@ TEST(SideButtons, ThePatrolIsMarkedFromAnHourAfterItsFirstStamp) {
     game.Ui().PatrolButtonView()->Initialize(user, game.Ui().Hero());
     EXPECT_EQ(game.Ui().Side(SideEntry::Patrol).IsNew(), isMarked);
   }
+
+  user->SetPatrolTs(stamp - 60 * 60'000 + 5'000);
+  game.Ui().PatrolButtonView()->Initialize(user, game.Ui().Hero());
+  EXPECT_FALSE(game.Ui().Side(SideEntry::Patrol).IsNew());
+  game.Wait(6);
+  EXPECT_TRUE(game.Ui().Side(SideEntry::Patrol).IsNew());
 }
 
 TEST(SideButtons, ThePatrolThatBeganWithoutAClockOwesNothingForTheTimeBefore) {

@@ -10,6 +10,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/TimeSpan.h"
+#include "engine/core/Waits.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
@@ -37,8 +38,12 @@ void PatrolButtonView::StampFirst(const Ref<UserDataModel>& userDataModel) {
 }
 
 void PatrolButtonView::UpdateNew(const UserDataModel& userDataModel) {
-  TimeSpan away = App::Ntp()->UtcNow() - DateTime::FromUnixMs(userDataModel.PatrolTs());
-  _side->SetNew(away.TotalMinutes() >= GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolNewTime));
+  const auto due = DateTime::FromUnixMs(userDataModel.PatrolTs()) +
+                   TimeSpan::FromMinutes(GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolNewTime));
+  const auto wait = float((due - App::Ntp()->UtcNow()).TotalSeconds());
+  _side->SetNew(wait <= 0);
+  _ripening.Dispose();
+  if (wait > 0) _ripening = Timer(wait, Clock::Real).Subscribe(this, [this] { _side->SetNew(true); });
 }
 
 Task<> PatrolButtonView::TapAsync() {
@@ -49,5 +54,6 @@ Task<> PatrolButtonView::TapAsync() {
   }
   StampFirst(PlaySession::CurrentUser());  // the clock may have become valid since, and nothing is due for before
   co_await _open();
-  _side->SetNew(false);
+  UpdateNew(*PlaySession::CurrentUser());
+  _side->SetNew(false);  // also where the player has left the reward for later
 }

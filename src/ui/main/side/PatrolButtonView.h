@@ -14,6 +14,7 @@ public:
   void Wire(std::function<Task<>()> open);
   /// At each start of a stage. The patrol's time begins at the first one at which it is unlocked.
   void Initialize(Ref<UserDataModel> userDataModel, Ref<UserCharacterModel> userCharacterModel);
+  /// The mark comes by itself where it is not yet time: the idle stage may last for hours.
   void UpdateNew(const UserDataModel& userDataModel);
   void InvokeButton() { _side->Click(); }
 
@@ -24,6 +25,7 @@ private:
 
   std::function<Task<>()> _open;
   bool _isOpen = false;
+  Subscription _ripening;
 
   Handle<SideButton> _side;
   Maybe<Node> _lock;
