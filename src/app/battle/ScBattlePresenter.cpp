@@ -104,10 +104,10 @@ void ScBattlePresenter::CheckDailyReset() {
   counters->Update(_battle->Energy());
   counters->ResetCountWithoutEnergy();
 
+  BattleChores::CheckRefillItemAsync(false, false).Forget();  // first: who hears of the new day looks at the tickets
   auto& user = _sceneParam->UserModel;
   user->StartDay();
   New<UserDataUseCase>()->Update(user);
-  BattleChores::CheckRefillItemAsync(false, false).Forget();
 }
 
 Task<> ScBattlePresenter::SceneOutStartAsync() {

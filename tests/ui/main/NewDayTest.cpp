@@ -13,6 +13,7 @@
 #include "master/shop/RecoveryMaster.h"
 #include "master/shop/ShopMaster.h"
 #include "ui/main/MainScreen.h"
+#include "ui/main/side/SideMenu.h"
 #include "ui/mission/PatrolFastPopup.h"
 #include "ui/shop/SpecialShopPopup.h"
 #include "ui/shop/passes/BuffAdsPopup.h"
@@ -67,4 +68,16 @@ TEST(NewDay, AWindowThatIsOpenAtMidnightOffersWhatTheNewDayBrings) {
     game.Back();
     game.Wait(1);
   }
+}
+
+TEST(NewDay, MarksWhatItHasBroughtOnTheIdleStage) {
+  MainScreen game;
+  const DateTime midnight = App::Ntp()->UtcNow().Date().AddDays(1);
+  game.Skip(midnight - App::Ntp()->UtcNow() - TimeSpan::FromMinutes(1));
+  game.Wait(10);  // the day before has its own turn
+  const SideEntry entries[] = {SideEntry::Dungeon, SideEntry::BuffAds};
+  for (auto entry : entries) game.Ui().Side(entry).SetNew(false);
+  game.Skip(midnight - App::Ntp()->UtcNow());
+  game.Wait(10);
+  for (auto entry : entries) EXPECT_TRUE(game.Ui().Side(entry).IsNew()) << ToText(entry);
 }

@@ -7,6 +7,7 @@
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/challenge/UserChallengeModel.h"
 #include "domain/userdata/challenge/UserChallengeUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
@@ -129,10 +130,12 @@ void DungeonMenu::RegisterTypes() {
 
 void DungeonMenu::Wire(BattleUI& ui) {
   ui.Side(SideEntry::Dungeon).Wire(ChooseModeAsync);
-  ui.OnBattlePost().Subscribe(&ui, [&ui] {
+  auto markEntries = [&ui] {
     ui.Side(SideEntry::Dungeon)
         .SetNew(std::ranges::any_of(GetDungeonSelectButtonList().Items(), &SelectButtonEntity::IsNew));
-  });
+  };
+  ui.OnBattlePost().Subscribe(&ui, markEntries);
+  ui.User()->OnNewDay().Subscribe(&ui, markEntries);
 }
 
 List<SelectButtonEntity> DungeonMenu::GetDungeonSelectButtonList() {

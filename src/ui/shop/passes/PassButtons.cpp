@@ -57,6 +57,7 @@ void BuffAdsButton::Initialize(Ref<BuffAdsManager> manager) {
   _dispose.Add(_manager->OnEnd().Subscribe(this, [this](Ref<UserBuffAdsModel>) { CheckNew(); }));
   _dispose.Add(
       _manager->OnCanLevelUp().Subscribe(this, [this](Ref<UserBuffAdsModel>) { Get<SideButton>()->SetNew(true); }));
+  _dispose.Add(PlaySession::CurrentUser()->OnNewDay().Subscribe(this, [this] { CheckNew(); }));
   _dispose.Add(TakeSideButton(*this, E_Localize::BuffAdsButton).Subscribe(this, [this] { return OpenAsync(); }));
 }
 
@@ -73,8 +74,11 @@ Task<> BuffAdsButton::OpenAsync() {
 }
 
 Task<> SideMonthlyButtonView::InitializeAsync() {
-  Get<SideButton>()->SetNew(MonthlyFeePopup::IsClaimDue());
-  _dispose = TakeSideButton(*this, E_Localize::MonthlyFeeButtonName).Subscribe(this, [this] { return OpenAsync(); });
+  auto markClaim = [this] { Get<SideButton>()->SetNew(MonthlyFeePopup::IsClaimDue()); };
+  markClaim();
+  _dispose.Dispose();
+  _dispose.Add(PlaySession::CurrentUser()->OnNewDay().Subscribe(this, markClaim));
+  _dispose.Add(TakeSideButton(*this, E_Localize::MonthlyFeeButtonName).Subscribe(this, [this] { return OpenAsync(); }));
   co_return;
 }
 

@@ -28,7 +28,7 @@ public:
 private:
   Task<> OpenAsync();
 
-  Subscription _dispose;
+  Subscriptions _dispose;
 };
 
 /// Opens a pass that goes by the player's level. Its badge tells that a free step can be claimed.
