@@ -75,7 +75,7 @@ TEST(NewDay, MarksWhatItHasBroughtOnTheIdleStage) {
   const DateTime midnight = App::Ntp()->UtcNow().Date().AddDays(1);
   game.Skip(midnight - App::Ntp()->UtcNow() - TimeSpan::FromMinutes(1));
   game.Wait(10);  // the day before has its own turn
-  const SideEntry entries[] = {SideEntry::Dungeon, SideEntry::BuffAds};
+  const SideEntry entries[] = {SideEntry::Dungeon, SideEntry::BuffAds, SideEntry::EventShortcut};
   for (auto entry : entries) game.Ui().Side(entry).SetNew(false);
   game.Skip(midnight - App::Ntp()->UtcNow());
   game.Wait(10);

@@ -7,6 +7,7 @@
 #include "battle/root/BattleManager.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/world/DataChallenge.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/challenge/UserChallengeModel.h"
 #include "domain/userdata/challenge/UserChallengeUseCase.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
@@ -66,6 +67,10 @@ void EventSelection::Wire(BattleUI& ui) {
   bool isInMenu = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowMenuInEventButton) == 1;
   ui.Side(SideEntry::EventPass).Wire(ShowEventPassSelect).SetOffered(isInMenu);
   ui.Side(SideEntry::EventShortcut).Wire(ShowEventPassSelect).SetOffered(IsExistEvent(ui));
+  ui.User()->OnNewDay().Subscribe(&ui, [&ui] {
+    ui.Side(SideEntry::EventShortcut).SetOffered(IsExistEvent(ui));
+    CheckEventNew(ui);
+  });
 }
 
 bool EventSelection::IsExistEvent(const BattleUI& ui) {
