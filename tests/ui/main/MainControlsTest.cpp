@@ -33,6 +33,7 @@
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
@@ -40,6 +41,7 @@
 #include "engine/ui/Canvas.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/attack/TimeEffectMaster.h"
+#include "master/define/E_TIMESTAMP.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/MissionEnums.h"
 #include "master/growth/AscendUpgradeMaster.h"
@@ -110,6 +112,7 @@ TEST(SideNotices, HandEachChestOverOnceAndNoMoreEquipmentThanTheBagTakes) {
 TEST(SideButtons, ABadgeInTheSubMenuMarksItsButtonUntilItIsUsed) {
   MainScreen game;
   int32_t presses = 0;
+  New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::LOGIN_BONUS);  // the first day would bring badges of its own
   for (auto& button : game.Ui().GetNode().GetAllBelow<SideButton>(true)) button->SetNew(false);
   game.Ui().Side(SideEntry::ScreenSave).SetOffered(false);
   game.Ui().Side(SideEntry::ScreenSave).SetNew(true);
