@@ -50,12 +50,12 @@ int32_t LongestDaysWithout(const Journey& journey) {
   return days;
 }
 
-/// Abilities of a run don't count here: luck brings another one with every second level.
+/// Abilities of a run don't count here, picked or on offer: luck brings another one with every second level.
 double LongestWithoutNewsInTheFirstHour(const Journey& journey) {
   const double end = std::min(3600.0, journey.End.Played);
   double last = 0, longest = 0;
   for (auto& news : journey.News) {
-    if (news.Kind == "ability") continue;
+    if (news.Kind == "ability" || news.Kind == "offer") continue;
     const double at = std::min(end, news.At.Played);
     longest = std::max(longest, at - std::exchange(last, at));
   }

@@ -18,7 +18,7 @@ public:
   void Look();
   void NoteOffers(const std::set<std::string>& abilities) {
     for (auto& name : abilities) {
-      if (!name.empty()) Note("skill", name);
+      if (!name.empty()) Note("offer", name);
     }
   }
   const Journey& Read() const { return _journey; }

@@ -69,8 +69,9 @@ void TendSkills(TestPlayer& player) {
   player.Tap("skillPanel/close");
 }
 
+/// The quest's card leads here, too, which takes the sign away.
 void Research(TestPlayer& player) {
-  if (!player.Sees("lab/new") || !player.Tap("lab")) return;
+  if (!(player.Sees("lab/new") || player.IsAskedTo("MissionLabAbility")) || !player.Tap("lab")) return;
   while (player.Tap("story")) continue;
   player.Tap("research");
   player.Acknowledge();
