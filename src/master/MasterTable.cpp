@@ -172,6 +172,11 @@ MasterTable& MasterTable::NeedMembers(const char* field, const EnumMembers& memb
   return *this;
 }
 
+MasterTable& MasterTable::Kept(const char* field) {
+  KeptFields.push_back(FieldsMeant(field).front());
+  return *this;
+}
+
 std::vector<std::string> MasterTable::NamesOf(const EnumMembers& members, Fields except) {
   std::vector<std::string> names;
   for (const EnumMembers::Member& member : members.All()) {

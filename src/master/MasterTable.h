@@ -125,6 +125,7 @@ public:
   std::vector<std::vector<std::string>> Languages;  ///< Fields with one text in all languages.
   std::vector<ValueForms> Forms;
   std::vector<RowNeeds> Needs;
+  std::vector<std::string> KeptFields;
   std::vector<RowSeries> Series;
   std::vector<OneThing> Things;
   std::vector<ShopOffer> Offers;
@@ -237,6 +238,8 @@ public:
   MasterTable& NeedEach(const char* field, Fields except = {}) {
     return NeedMembers(field, MembersOf(E{}), except);
   }
+  /// A value that once stood in this field stays in some row for ever. `Gaps.csv` remembers them as "Kept".
+  MasterTable& Kept(const char* field);
   /// A row that no other names by one of these fields is one that nobody meets. `byCode`: values that code names.
   MasterTable& Named(Fields fields, Fields byCode = {});
   MasterTable& WithoutGap(Fields groups, const char* field, int32_t first = 1);

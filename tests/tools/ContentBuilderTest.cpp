@@ -284,13 +284,15 @@ TEST_F(ContentBuilderTest, RowsThatNobodyMeetsAreRefused) {
   Write("Gaps.csv",
         "What,Names,Why\n"
         "Kind,E_EnemyGrade.Boss E_MoveType.Walk,not yet\n"
-        "Value,EnemyMaster.Key=Bat&MoveType=Flying Key=Bat&SummonKey=Few,not yet\n");
+        "Value,EnemyMaster.Key=Bat&MoveType=Flying Key=Bat&SummonKey=Few,not yet\n"
+        "Kept,ShopMaster.gems coins,somebody has paid\n");
   Write("Prefab/Popup/Shop.xml", "<Text key='ASK_BUY'/>");
   Write("Table/GlobalConfigMaster.csv",
         "Key\nCoinDrop\nDropIconSize\nEquipGradeColor_9\nMaxCoin\nTaxRate\nBasePrice\nSaleRate\n");
   Write("Table/LocalizeMaster.csv", "Key\nASK_BUY\nASK_SELL\nEnemy_Bat\n");
   Write("Table/EnemyMaster.csv", "Key,NameKey,SummonKey,MoveType\nBat,Enemy_Bat,Few,Walk\nOwl,,,\n");
   Write("Table/EnemySummonMaster.csv", "Key,Monster1\nFew,Bat\nMany,Bat\n");
+  Write("Table/ShopMaster.csv", "ShopId,purchase_key_and\n1,gems\n2,stars\n3,\n");
 
   ContentBuilder builder(content, content + "/Code");
   std::string found = builder.Found().Text();
@@ -300,6 +302,8 @@ TEST_F(ContentBuilderTest, RowsThatNobodyMeetsAreRefused) {
         "GlobalConfigMaster.csv:6, column Key: nothing names TaxRate",
         "LocalizeMaster.csv:3, column Key: nothing names ASK_SELL", "EnemyMaster.csv:3, column Key: nothing names Owl",
         "EnemySummonMaster.csv:3, column Key: nothing names Many", "no row is of the kind E_EnemyGrade.All",
+        "ShopMaster.csv: no row has the purchase_key_and coins any more: somebody has paid",
+        "ShopMaster.csv:3, column purchase_key_and: list stars as Kept in Gaps.csv",
         "Gaps.csv:2: Kind E_MoveType.Walk is no gap any more",
         "Gaps.csv:3: Value EnemyMaster.Key=Bat&SummonKey=Few is no gap any more",
         "battle/Shots.cpp:4: LocalizeMaster has no row ASK_BY\n",
@@ -307,7 +311,7 @@ TEST_F(ContentBuilderTest, RowsThatNobodyMeetsAreRefused) {
     EXPECT_THAT(found, HasSubstr(row));
   }
   for (const char* name : {"DropIconSize", "EquipGradeColor_9", "BasePrice", "SaleRate", "ASK_BUY", "Enemy_Bat",
-                           "names Bat", "names Few", "E_EnemyGrade.Boss", "MaxGems", "MoveType=Flying"}) {
+                           "names Bat", "names Few", "gems", "E_EnemyGrade.Boss", "MaxGems", "MoveType=Flying"}) {
     EXPECT_THAT(found, Not(HasSubstr(name)));
   }
 }

@@ -9,16 +9,6 @@
 #include "master/shop/ShopTimeSaleMaster.h"
 
 namespace {
-/// All that was ever sold for real money. Who has paid may come for it weeks later: a product that is sold no more
-/// keeps its row, with `IsShow` 0.
-constexpr auto everSold = {
-    "hollow_gems_1",      "hollow_gems_2",          "hollow_gems_3",      "hollow_gems_4",
-    "hollow_gems_5",      "hollow_starter_pack",    "hollow_no_ads",      "hollow_explorer_pack",
-    "hollow_weekly_pack", "hollow_monthly_pack",    "hollow_step_pack_1", "hollow_step_pack_2",
-    "hollow_step_pack_3", "hollow_adventurer_pass", "hollow_golden_pass", "hollow_ascension_pass",
-    "hollow_growth_pass", "hollow_journey_pass",    "hollow_royal_pass",  "hollow_winter_pack",
-    "hollow_spring_pack", "hollow_summer_pack",     "hollow_autumn_pack"};
-
 constexpr auto draws = {"EquipPack", "PayEquipPack", "SkillPack", "PickupSkillPack", "PaySkillPack"};
 /// What is shown as a number of items, and taken as such.
 constexpr auto inItems = {"Gem", "Coin", "Item", "Ads", "AscendPoint", "Ruby", "Mileage", "PayGem", "Energy"};
@@ -61,14 +51,11 @@ void Tables::AddShop() {
       .Where("Type", {"Gem", "Coin", "MonthlyFee"})
       .AndNot("pay_type", {"Purchase"})
       .OneOf(inItems, {"pay_type"})
-      .Where("Type", draws)
-      .OneOf(inItems, {"pay_type"})
-      .Where("Type", {"Character", "Mileage", "PayGemShop", "SpecialShop", "MistrelShop", "TradeShop"})
+      .Unless("Type", {"Limited", "Package", "Step", "Pass", "Gem", "Coin", "MonthlyFee"})
       .OneOf(inItems, {"pay_type"})
       .Where("pay_type", {"Purchase"})
       .Filled({"purchase_key_and"})
-      .OneOf(everSold, {"purchase_key_and"})
-      .Need("purchase_key_and", everSold)
+      .Kept("purchase_key_and")  // who has paid may come for it weeks later
       .Agree("purchase_key_and", {"Type", "TargetId", "FirstReward", "Mileage", "price_value"})
       .Where("pay_type", {"Purchase"})  // the store takes no tickets
       .Unread({"TicketId"})

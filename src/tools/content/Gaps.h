@@ -13,7 +13,7 @@ struct Csv;
 ///   Column  MissileMaster.SpeedAccel LimitSpeedMax      no shot gathers speed yet
 ///
 /// A name without a point belongs to what the name before it did. A "Value" is one that no row has, or several that
-/// none has together: "TimeEffectMaster.SkillType=Ward&IsOverlap=1".
+/// none has together: "TimeEffectMaster.SkillType=Ward&IsOverlap=1". The opposite of a gap is "Kept": what has to stay.
 class Gaps {
 public:
   Gaps() = default;

@@ -100,6 +100,7 @@ void TableChecks::Run() {
   for (auto& [_, table] : _tables) {
     if (!table->Table.Names.Fields.empty()) CheckNamed(*table, table->Table.Names);
     CheckColumns(*table);
+    for (auto& field : table->Table.KeptFields) CheckKept(*table, field);
   }
   CheckKinds();
   CheckValueGaps();
@@ -427,6 +428,22 @@ void TableChecks::CheckValueGaps() {
                                  [&](auto& value) { return TableRows::TextOf(row, *value.first) == value.second; });
     };
     if (known.size() == values.size() && std::ranges::none_of(table->second->Rows, hasAll)) _gaps.Find("Value", gap);
+  }
+}
+
+void TableChecks::CheckKept(const TableRows& table, const std::string& name) {
+  const TableRows::Field& field = table.FieldOf(name);
+  const std::string owner = table.Table.Name + ".";
+  for (auto& [value, rows] : *RowsBy(owner + name)) {
+    if (!value.empty() && !_gaps.Has("Kept", owner + value))
+      table.Report(_problems, *rows.front(), field,
+                   "list " + value + " as Kept in Gaps.csv: its row has to stay for ever");
+  }
+  for (const std::string& kept : _gaps.NamesOf("Kept")) {
+    if (kept.starts_with(owner) && !RowsBy(owner + name)->contains(kept.substr(owner.size())))
+      _problems.Add(
+          table.File.File, 0,
+          "no row has the " + name + " " + kept.substr(owner.size()) + " any more: " + *_gaps.Find("Kept", kept));
   }
 }
 

@@ -38,6 +38,7 @@ private:
   void CheckKinds();
   /// Whether the values of which the list of gaps says that no row has them are gaps still.
   void CheckValueGaps();
+  void CheckKept(const TableRows& table, const std::string& field);
   void CheckNamed(const TableRows& table, const MasterTable::NamedRows& names);
   void CheckLanguages(const TableRows& table, const std::vector<std::string>& languages);
   void CheckNeeds(const TableRows& table, const MasterTable::RowNeeds& needs);
