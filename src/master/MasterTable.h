@@ -169,6 +169,8 @@ public:
   MasterTable& Unread(Fields fields) { return Add(MasterReference::Kind::Unread, "*", fields); }
   /// What counts only where another field says something.
   MasterTable& With(const char* field, Fields fields) { return Where(field, {"", "0"}).Unread(fields); }
+  /// Two fields of which neither counts without the other.
+  MasterTable& Together(const char* one, const char* other) { return With(one, {other}).With(other, {one}); }
   /// A field "…Min" that may lie above its "…Max", or a "Start" after its "End". All others may not, unless both go
   /// below 0.
   MasterTable& MayFall(Fields fields) { return Add(MasterReference::Kind::Falling, "*", fields); }

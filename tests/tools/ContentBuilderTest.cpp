@@ -216,10 +216,10 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
         "1,Pass,1,,hollow_golden_pass,\n2,Pass,2,,hollow_royal_pass,\n3,Character,3,,,\n4,MonthlyFee,4,5,,\n"
         "5,Step,5,,hollow_royal_pass,6\n6,Step,5,,,5\n7,Step,5,,,6\n");
   Write("Table/EventPassMaster.csv",
-        "Key,PassItemId,ShopId,PassItemId2,ShopId2\n1,311,1,312,2\n2,311,2,,\n3,,,312,1\n");
+        "Key,PassItemId,ShopId,PassItemId2,ShopId2\n1,311,1,312,2\n2,311,2,,\n3,,,312,1\n4,311,,,\n");
   Write("Table/EventPassRewardMaster.csv",
-        "GroupKey,Index,NeedPoint,RewardGoldType,RewardGold2\n"
-        "1,1,10,Pass,1\n1,2,30,Pass,\n1,3,30,Pass,\n3,1,,Pass,\n2,1,5,Ads,1\n2,1,6,Ads,\n");
+        "GroupKey,Index,NeedPoint,RewardGoldType,RewardGold2,RewardGoldType2\n"
+        "1,1,10,Pass,1,Pass2\n1,2,30,Pass,,\n1,3,30,Pass,,\n3,1,,Pass,,\n2,1,5,Ads,1,Pass2\n2,1,6,Ads,,\n");
   Write("Table/HeroMaster.csv", "id,ShopId\n21,3\n31,3\n");
   Write("Table/MonthlyFeeMaster.csv", "Key,ShopId\n1,4\n");
   Write("Table/RankRewardMaster.csv", "Key,rank_min,rank_max\nPVP,1,1\nPVP,2,10\nPVP,10,20\nPVP,30,99\n");
@@ -241,6 +241,8 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
   for (const char* problem : {
            "EventPassMaster.csv:3, column ShopId: who buys this doesn't get PassItemId 311\n",
            "EventPassMaster.csv:4, column ShopId2: who buys this doesn't get PassItemId2 312\n",
+           "EventPassMaster.csv:5, column Key: there is no 4 in EventPassRewardMaster.GroupKey\n",
+           "EventPassMaster.csv:5, column PassItemId: nothing reads 311 here, without ShopId\n",
            "EventPassRewardMaster.csv:4, column NeedPoint: it has to be above 30\n",
            "EventPassRewardMaster.csv:5, column NeedPoint: it has to be above 0\n",
            "EventPassRewardMaster.csv:5, column RewardGoldType: Pass is none of Ads, Free\n",

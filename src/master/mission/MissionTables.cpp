@@ -83,6 +83,7 @@ void Tables::AddMissions() {
       .Row("RewardMaster.GroupKey", {"Reward"});
 
   Add<&EventPassMaster::Key>()
+      .Row("EventPassRewardMaster.GroupKey", {"Key"})
       .Text("EventPassName_*", {"Key"})
       .Text("EventPassDesc_*", {"Key"})
       .Text("EventPassInfo_*", {"Key"})
@@ -95,8 +96,8 @@ void Tables::AddMissions() {
       .Unless("EventType", {"BossDrop"})
       .Unread({"Param1"})
       .HeldItem({"EventItemId", "PassItemId", "PassItemId2"})
-      .With("PassItemId", {"ShopId"})
-      .With("PassItemId2", {"ShopId2"})
+      .Together("PassItemId", "ShopId")
+      .Together("PassItemId2", "ShopId2")
       .Where("End", {"0"})
       .MayFall({"Start"})
       .Row("ShopMaster", {"ShopId", "ShopId2"})
@@ -107,9 +108,7 @@ void Tables::AddMissions() {
       .WithoutGap({"GroupKey"}, "Index")
       .Rising("NeedPoint")
       .Filled({"RewardGoldType"})
-      .Unless("RewardGold2", {"0"})
-      .Filled({"RewardGoldType2"})
-      .With("RewardGold2", {"RewardGoldType2"})
+      .Together("RewardGold2", "RewardGoldType2")
       .ButNamed("GroupKey", {{"EventPassMaster.Key", "PassItemId2", "0", true}})
       .Unread({"RewardGold2"})
       .ButNamed("GroupKey", {{"EventPassMaster.Key", "PassItemId", "0", true}})  // without one nobody could open it

@@ -43,8 +43,8 @@ void Tables::AddModes() {
       .Filled({"Timeout", "BossHp", "MaxUser"})
       .Row("WorldMaster", {"TargetId"})
       .Row("EnemyReinforceMaster.Key", {"Reinforce", "ReinforceBoss"})
-      .With("Reinforce", {"ReinforceMax", "ReinforceProb"})
-      .With("ReinforceMax", {"Reinforce"})
+      .Together("Reinforce", "ReinforceMax")
+      .With("Reinforce", {"ReinforceProb"})
       .Row("DropMaster.GroupKey", {"ClearDrop", "ClearDropOwner"});
 
   Add<&PvpDifficultyMaster::Id>().Filled({"Attack", "Hp"}).Text("*", {"Difficulty"});

@@ -68,8 +68,7 @@ void Tables::AddShop() {
       .Row("ItemMaster", {"PayId"})
       .Row("RewardMaster.GroupKey", {"FirstReward"})
       .HeldItem({"TicketId"})
-      .With("TicketId", {"TicketCount"})
-      .With("TicketCount", {"TicketId"})
+      .Together("TicketId", "TicketCount")
       .With("LimitCount", {"LimitType"})
       .Member<E_LimitShopConditionType>({"LimitType"})
       .Row("ShopMaster", {"StepUp"})
@@ -139,7 +138,6 @@ void Tables::AddShop() {
       .Need("Key", {"Energy", "FarmingDungeon", "Raid", "RaidCreate", "NoDieBoss"})
       .Filled({"Time", "MaxPoint", "RecoveryGem", "RecoveryGemPoint"})
       .With("RecoveryAdsPoint", {"RecoveryAdsLimit"})
-      .With("RecoveryItem", {"RecoveryItemPoint"})
-      .With("RecoveryItemPoint", {"RecoveryItem"})  // it would be taken for nothing
+      .Together("RecoveryItem", "RecoveryItemPoint")  // it would be taken for nothing
       .Row("ItemMaster", {"IconItemId", "RecoveryItem"});
 }
