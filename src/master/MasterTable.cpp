@@ -105,7 +105,7 @@ MasterTable& MasterTable::Needed() {
 }
 
 MasterTable& MasterTable::Or(Fields words) {
-  for (MasterReference& reference : LastAdded()) reference.Words.assign(words.begin(), words.end());
+  for (MasterReference& reference : LastAdded()) reference.Words = ValuesMeant(words);
   return *this;
 }
 

@@ -41,6 +41,7 @@ struct MasterReference {
     Word,  ///< one of `Words`,
     Color,
     Date,
+    Moment,  ///< in Unix milliseconds,
     Number,
     Filled,   ///< anything but empty,
     Free,     ///< anything: a word of its own,
@@ -161,6 +162,8 @@ public:
   MasterTable& Animator(Fields fields) { return Add(MasterReference::Kind::Animator, "*", fields); }
   MasterTable& Color(Fields fields) { return Add(MasterReference::Kind::Color, "*", fields); }
   MasterTable& Date(Fields fields) { return Add(MasterReference::Kind::Date, "*", fields); }
+  /// Unix milliseconds. Seconds would lie in 1970.
+  MasterTable& Moment(Fields fields) { return Add(MasterReference::Kind::Moment, "*", fields); }
   MasterTable& Number(Fields fields) { return Add(MasterReference::Kind::Number, "*", fields); }
   MasterTable& Filled(Fields fields) { return Add(MasterReference::Kind::Filled, "*", fields).Needed(); }
   /// Words of the rows' own: those with the same one belong together.
@@ -211,7 +214,7 @@ public:
   MasterTable& Needed();
 
   // What else the line before allows.
-  /// Words that name nothing: "None".
+  /// Words that name nothing: "None". "1..3" means 1 to 3.
   MasterTable& Or(Fields words);
   /// One of these beginnings with a row's name behind it: "PropertyUpFire".
   MasterTable& OrBefore(const char* target, Fields prefixes);

@@ -160,7 +160,8 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
            {"ShopMaster", "ShopId,pay_type,PayId", "1,Item,51", "2,Gem,51",
             "PayId: nothing reads 51 here: pay_type is Gem"},
            {"DungeonBattleMaster", "Key,EntryItem", "1,101", "2,1", "EntryItem: nobody holds 1 as an item"},
-           {"MissionMaster", "MissionId,Category,Start,End", "1,Daily,5,9", "2,Daily,5,", "Start: it is above End"},
+           {"MissionMaster", "MissionId,Category,Start,End", "1,Daily,1800000000000,1800000000001",
+            "2,Daily,1800000000000,", "Start: it is above End"},
            {"ShopMaster", "ShopId,start,end", "1,2027/01/05 00:00:00,", "2,2027/01/05 00:00:00,2027/01/04 00:00:00",
             "start: it is above end"},
            {"ShopMaster", "ShopId,Type,pay_type", "1,Limited,Purchase", "2,Limited,Gem",
@@ -175,8 +176,14 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
             "TargetId: nothing reads 1 here: RewardType is Treasure"},
            {"MissionMaster", "MissionId,MissionType,Param", "1,UpgradeMythic,6", "2,UpgradeMythic,",
             "Param: 0 is none of 6"},
-           {"MissionMaster", "MissionId,Category,Start,End", "1,CreateTime,5,9", "2,CreateTime,5,",
-            "Start: it is above End"},
+           {"MissionMaster", "MissionId,Category,Start,End", "1,CreateTime,1800000000000,1800000000001",
+            "2,CreateTime,1800000000000,", "Start: it is above End"},
+           {"MissionMaster", "MissionId,Category,Start,End", "1,Period,1800000000000,1800000000001",
+            "2,Period,1800000000,1800000001", "Start: 1800000000 is no time in milliseconds"},
+           {"RankEventMaster", "Key,Start,CheckStart,End", "1,1800000000000,1800000000001,1800000000002",
+            "2,1800000000000,1800000000003,1800000000002", "CheckStart: it is above End"},
+           {"StageWaveMaster", "Monster1,Count1", "11,1", "12,1", "Monster1: 12 is none of 0, 1, 2"},
+           {"StageWaveMaster", "Monster1,Cooltime,LimitCount", "1,,", "10,,", "LimitCount: it can't be left empty"},
            {"EnemySpecialSkillMaster", "Key,SkillType,TimeValue", "A,HpLink,", "B,HpRecovery,",
             "TimeValue: it can't be left empty"},
            {"HeroSkillMaster", "SkillType,Param1", "Thorns,", "MissileBySec,", "Param1: it can't be left empty"},
@@ -212,9 +219,9 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
   Write("Table/RewardMaster.csv",
         "GroupKey,ItemType,TargetId,Count\n1,Item,311,1\n2,Item,312,1\n3,Character,21,1\n4,MonthlyFee,1,1\n5,Gem,,9\n");
   Write("Table/ShopMaster.csv",
-        "ShopId,Type,TargetId,FirstReward,purchase_key_and,StepUp\n"
-        "1,Pass,1,,hollow_golden_pass,\n2,Pass,2,,hollow_royal_pass,\n3,Character,3,,,\n4,MonthlyFee,4,5,,\n"
-        "5,Step,5,,hollow_royal_pass,6\n6,Step,5,,,5\n7,Step,5,,,6\n");
+        "ShopId,Type,TargetId,FirstReward,purchase_key_and,StepUp,IsShow\n"
+        "1,Pass,1,,hollow_golden_pass,,\n2,Pass,2,,hollow_royal_pass,,\n3,Character,3,,,,\n4,MonthlyFee,4,5,,,\n"
+        "5,Step,5,,hollow_royal_pass,6,\n6,Step,5,,,5,\n7,Step,5,,,6,1\n8,Step,5,,,7,1\n");
   Write("Table/EventPassMaster.csv",
         "Key,PassItemId,ShopId,PassItemId2,ShopId2\n1,311,1,312,2\n2,311,2,,\n3,,,312,1\n4,311,,,\n");
   Write("Table/EventPassRewardMaster.csv",
@@ -224,12 +231,15 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
   Write("Table/MonthlyFeeMaster.csv", "Key,ShopId\n1,4\n");
   Write("Table/RankRewardMaster.csv", "Key,rank_min,rank_max\nPVP,1,1\nPVP,2,10\nPVP,10,20\nPVP,30,99\n");
   Write("Table/MissionMaster.csv",
-        "MissionId,Category,Group,index,Start,End\n100,Period,,9,5,9\n101,Period,,4,5,9\n102,Period,,4,6,9\n200,Period,"
-        ",1,7,9\n");
+        "MissionId,Category,Group,index,Start,End\n100,Period,,9,1800000000005,1800000000009\n"
+        "101,Period,,4,1800000000005,1800000000009\n102,Period,,4,1800000000006,1800000000009\n"
+        "200,Period,,1,1800000000007,1800000000009\n");
   Write("Table/StageBattleMaster.csv", "World,GroupId\n1,1\n2,1\n");
   Write("Table/WorldMaster.csv",
         "Key,World,WorldType,Index,Difficulty\n1,1,Normal,1,\n2,1,Normal,2,\n3,2,Normal,1,1\n");
-  Write("Table/EnemyMaster.csv", "Key,Grade,SpecialSkill1\nOgre,Boss,\nSlime,Normal,Split\nSpider,Normal,Hatch\n");
+  Write("Table/EnemyMaster.csv",
+        "Key,SpecialSkill1,SummonKey\nOgre,,Guards\nSlime,Split,\nSpider,Hatch,\nWitch,,Coven\n");
+  Write("Table/EnemySummonMaster.csv", "Key,Monster1,Monster2\nGuards,Slime,\nCoven,Spider,Witch\n");
   Write("Table/EnemySpecialSkillMaster.csv",
         "Key,SkillType,TargetId\nSplit,DestroyClone,Slime\nHatch,DestroyClone,Ogre\n");
   Write("Table/MissileScriptMaster.csv", "Key,MissileId\nBolt,Bolt\nSparks,Spark\nRain,Drop\n");
@@ -252,10 +262,12 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
            "MonthlyFeeMaster.csv:2, column ShopId: who buys this doesn't get Key 1\n",
            "ShopMaster.csv:6, column TargetId: line 3 has 2 and the same purchase_key_and\n",
            "ShopMaster.csv:7, column StepUp: 5 leads back here, and so on without an end\n",
+           "ShopMaster.csv:8, column IsShow: there is no 6 in ShopMaster with IsShow 1\n",
            "RankRewardMaster.csv:4, column rank_min: 10 belongs to the row before as well\n",
            "RankRewardMaster.csv:5, column rank_min: a gap: 21 is missing before it\n",
-           "MissionMaster.csv:4, column Start: line 2 has 5 and the same MissionId / 100\n",
+           "MissionMaster.csv:4, column Start: line 2 has 1800000000005 and the same MissionId / 100\n",
            "EnemySpecialSkillMaster.csv:2, column TargetId: Slime leads back here, and so on without an end\n",
+           "EnemySummonMaster.csv:3, column Monster2: Witch leads back here, and so on without an end\n",
            "WorldMaster.csv:3, column Index: there is no 1 in StageBattleMaster.World with GroupId 2\n",
            "MissileMaster.csv:4, column MoveMissileScript: Rain leads back here, and so on without an end\n",
            "TimeEffectMaster.csv:4, column AddSkillId: Rage leads back here, and so on without an end\n",
@@ -264,7 +276,8 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
   }
   for (const char* fine :
        {"EventPassMaster.csv:2, column ShopId", "HeroMaster.csv:2, column ShopId", "MissionMaster.csv:2, column index",
-        "MissionMaster.csv:5, column Start", "WorldMaster.csv:2, column Index", "WorldMaster.csv:4, column Index",
+        "MissionMaster.csv:5, column Start", "ShopMaster.csv:9, column IsShow", "EnemySummonMaster.csv:2",
+        "WorldMaster.csv:2, column Index", "WorldMaster.csv:4, column Index",
         "EnemySpecialSkillMaster.csv:3, column TargetId", "MissileMaster.csv:2, column DestroyMissileScript",
         "TimeEffectMaster.csv:2, column AddSkillId"})
     EXPECT_THAT(found, Not(HasSubstr(fine)));

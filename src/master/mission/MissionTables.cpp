@@ -16,6 +16,7 @@ void Tables::AddMissions() {
       .Where("Category", {"Quest"})
       .WithoutGap({}, "index")
       .Unless("Group", {"0"})  // those without a group stand by themselves
+      .AndNot("Category", {"Quest"})  // which are one chain
       .WithoutGap({"Category", "Group"}, "index")
       .Where("Category", {"Period"})  // those of one event share a hundred of ids, and are issued together
       .Agree("MissionId", {"Start"}, 100)
@@ -71,6 +72,9 @@ void Tables::AddMissions() {
       .Unless("MissionType", {"WorldClearCount"})
       .And("Category", {"Daily", "Weekly", "Challenge", "Period", "CreateTime"})
       .Unread({"Param3"})
+      .Moment({"Start", "End"})
+      .Unless("Category", {"CreateTime"})
+      .Moment({"CheckTime"})
       .Where("Category", {"Period"})
       .Filled({"Start", "End"})
       .Where("Category", {"CreateTime"})  // how long each player has
@@ -84,6 +88,7 @@ void Tables::AddMissions() {
 
   Add<&EventPassMaster::Key>()
       .Row("EventPassRewardMaster.GroupKey", {"Key"})
+      .Moment({"Start", "End"})
       .Text("EventPassName_*", {"Key"})
       .Text("EventPassDesc_*", {"Key"})
       .Text("EventPassInfo_*", {"Key"})
@@ -126,6 +131,8 @@ void Tables::AddMissions() {
       .Reward("ItemType", "ItemId");
 
   Add<&RankEventMaster::Key>()
+      .Moment({"Start", "End", "CheckStart"})
+      .Filled({"Start", "End", "CheckStart"})
       .Text("RankEventName_*", {"Key"})
       .Text("RankEventDesc_*", {"Key"})
       .Member<E_Ranking>({"Type"})

@@ -73,6 +73,9 @@ void Tables::AddShop() {
       .Member<E_LimitShopConditionType>({"LimitType"})
       .Row("ShopMaster", {"StepUp"})
       .Onward()
+      .Where("IsShow", {"1"})  // a step behind one that is sold no more could never be bought
+      .Row("ShopMaster", {"StepUp"})
+      .Matching("IsShow", "IsShow")
 
       // What the windows of each kind don't look at.
       .Where("Type", draws)

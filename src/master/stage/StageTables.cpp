@@ -27,6 +27,7 @@ void Tables::AddStages() {
       .Row("EnemySpecialSkillMaster", {"SpecialSkill#"})
       .Onward()
       .Row("EnemySummonMaster", {"SummonKey"})
+      .Onward()
       .Unless("MoveSpeedMax", {"0"})  // some grow slower with their level
       .MayFall({"MoveSpeedMin"})
       .Unless("AttackSpeedMax", {"0"})
@@ -75,6 +76,7 @@ void Tables::AddStages() {
       .Named({"Key"})
       .Prefab("Effect/*", {"SpawnEffectSelfStart", "SpawnEffectSelf", "SpawnEffectTarget"})
       .Row("EnemyMaster", {"Monster#"})
+      .Onward()
       .Filled({"Monster1"});
 
   Add<&WorldMaster::Key>()
@@ -154,6 +156,10 @@ void Tables::AddStages() {
       .Named({"Key"})
       .Kind<E_StageWaveConditionType>("ConditionType", {"domain/data/wave/DataStageWave"})
       .Filled({"ConditionType", "Monster1"})
+      .Where("Monster1", {"10"})  // bosses would come until the field is full
+      .And("Cooltime", {"0"})
+      .Filled({"LimitCount"})
+      .OneOf({"0..11", "99"}, {"Monster#"})  // of the stage's columns, its special enemy, the reaper
       .Together("Monster1", "Count1")
       .Together("Monster2", "Count2")
       .Together("Monster3", "Count3")

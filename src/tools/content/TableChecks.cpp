@@ -66,7 +66,7 @@ std::string NothingReads(const std::string& value, const TableRows& table, const
 
 /// "RewardMax2" for "RewardMin2", "End" for "Start"; empty for a field that is no least.
 std::string MostOf(std::string least) {
-  if (least == "Start") return "End";
+  if (least == "Start" || least == "CheckStart") return "End";
   if (least == "start") return "end";
   for (auto [min, max] : {std::pair{"Min", "Max"}, {"min", "max"}}) {
     if (size_t at = least.find(min); at != least.npos) return least.replace(at, 3, max);
@@ -225,6 +225,8 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
       return Color::Parse(name) ? "" : name + " is no colour";
     case ReferenceKind::Date:
       return DateTime::Parse(name, "yyyy/MM/dd HH:mm:ss") ? "" : name + " is no date like 2027/01/31 23:59:59";
+    case ReferenceKind::Moment:
+      return name == "0" || name.size() >= 13 ? "" : name + " is no time in milliseconds like 1800000000000";
     case ReferenceKind::Number: return TableRows::PlainReal(name) ? "" : name + " is no number";
     case ReferenceKind::Filled:
     case ReferenceKind::Free:
