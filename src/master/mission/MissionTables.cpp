@@ -81,6 +81,8 @@ void Tables::AddMissions() {
       .Filled({"CheckTime"})
       .Where("Category", {"Quest"})  // one that can't be done now would hold up all behind it
       .OneOf({"0"}, {"Start", "End", "CheckTime"})
+      .Where("Category", {"Quest"})  // they are one chain
+      .Unread({"Group"})
       .Unless("Category", {"CreateTime"})
       .AndNot("CheckTime", {"0"})
       .Text("MissionCheckTime*", {"MissionType"})
