@@ -253,10 +253,13 @@ TEST_F(FieldOverlayTest, QueuedTextsComeOneAtATimeForEachSourceAndHiddenOnesAreL
 TEST_F(FieldOverlayTest, ABurstOfHealsIsToldInAMomentAndInFull) {
   auto texts = overlay->DamageTextManager();
   for (int32_t heal = 0; heal < 100; ++heal) texts->SpawnQueue(1, Heal, Vec3(0), "+{0}", 7);
-  player.Play(0.3);
+  texts->SpawnQueue(1, RecoveryMana, Vec3(0), "+{0}", 1);
+  player.Play(0.35);
+  const auto numbers = Numbers();
   int32_t sum = 0;
-  for (auto& number : Numbers()) sum += std::stoi(number);
-  EXPECT_EQ(sum, 700);
+  for (auto& number : numbers) sum += std::stoi(number);
+  EXPECT_EQ(sum, 701);
+  EXPECT_EQ(std::ranges::count(numbers, "+1"), 1) << "mana is no health";
 }
 
 TEST_F(FieldOverlayTest, TheNextStageShowsItsOwnQueuedTextsAndNoneOfTheLast) {

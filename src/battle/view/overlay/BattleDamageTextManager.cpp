@@ -158,7 +158,7 @@ void BattleDamageTextManager::SpawnQueue(int32_t hash, TextType textType, Vec3 p
   if (_screen->IsCovered()) return;
   auto source = std::ranges::find(_queue, hash, &Source::Hash);
   auto& texts = (source == _queue.end() ? _queue.emplace_back(hash) : *source).Texts;
-  auto kin = std::ranges::find(texts, format, &Waiting::Format);
+  auto kin = std::ranges::find(texts, textType, &Waiting::Type);
   if (texts.size() >= crowd && kin != texts.end()) {
     kin->Amount += amount;
   } else {
