@@ -14,9 +14,11 @@
 #include "domain/cloud/ranking/DB_UserNoDieBossScoreUseCase.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/data/world/DataDungeonBattle.h"
+#include "domain/rules/score/ScoreBoards.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "engine/net/Network.h"
 #include "master/define/E_Mission.h"
 #include "master/shop/RecoveryMaster.h"
@@ -286,6 +288,18 @@ TEST(Dungeons, ABestScoreThatItsBoardHasMissedIsOnItAfterTheNextStart) {
     game.Kill();
     EXPECT_TRUE(isOnBoard(board));
   }
+}
+
+TEST(Dungeons, ABestScoreOfASeasonThatIsOverComesOnNoBoard) {
+  ModeGame game;
+  game.User().SetDefenceSeason(-1);
+  game.User().SetBestDefenceScore(5 * DB_UserDefenceScoreUseCase::LevelScoreBase);
+  OpenClaim::Note(OpenClaim::DefenceScore, "new");
+  game.Await(ScoreBoards::UpdateAsync());
+  auto database = App::Firebase()->Database();
+  auto board = database->GetCollection(DB_UserDefenceScoreUseCase::Collection);
+  EXPECT_FALSE(game.Await(database->ReadAsync(board.Child(Ranker::Uid()))).Exists());
+  EXPECT_EQ(OpenClaim::Find(OpenClaim::DefenceScore), "");
 }
 
 TEST(Dungeons, AResultThatShowsIsKeptThroughAKillAndMidnightRefillsTheTicketsOnce) {

@@ -10,6 +10,8 @@
 #include "domain/userdata/account/UserBestStage.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/save/OpenClaim.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 
 namespace {
 // What is written is the best of today: a season may have ended since the note. True where nothing is left to tell.
@@ -21,12 +23,16 @@ Task<bool> TellStageBoard(int32_t season, int32_t) {
 
 Task<bool> TellDefenceBoard(int32_t, int32_t) {
   constexpr int64_t unit = DB_UserDefenceScoreUseCase::LevelScoreBase;
-  const int64_t best = PlaySession::CurrentUser()->BestDefenceScore();
+  auto user = PlaySession::CurrentUser();
+  user->CheckDefenceScore(GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason));
+  const int64_t best = user->BestDefenceScore();
   co_return best < 1 || co_await New<DB_UserDefenceScoreUseCase>()->UpdateAsync(int32_t(best / unit), best % unit);
 }
 
 Task<bool> TellNoDieBossBoard(int32_t level, int32_t kills) {
-  const int64_t best = PlaySession::CurrentUser()->BestNoDieBossScore();
+  auto user = PlaySession::CurrentUser();
+  user->CheckBestNoDieBossScore(GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossSeason));
+  const int64_t best = user->BestNoDieBossScore();
   co_return best < 1 || co_await New<DB_UserNoDieBossScoreUseCase>()->UpdateAsync(level, best, kills);
 }
 
