@@ -273,6 +273,18 @@ TEST(LeaguePanel, AResultThatDoesNotReachTheCloudIsNotAcceptedAndCountsOnceThatI
   }
 }
 
+TEST(LeaguePanel, AWeekThatHasBeenPaidStaysSoWhenAMissedResultComesIn) {
+  ModeGame game;
+  EnterTheArena(game);
+  const auto books = New<UserPvpUseCase>();
+  const auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
+  auto model = books->GetModel();
+  model->SetRearwarded(year, week);
+  books->Update(model);
+  EXPECT_TRUE(game.Await(books->SetPvpScoreAsync(game.Battle().SceneParam()->PvpData, PvpResult::Win, 500)).first);
+  EXPECT_EQ(books->GetModel()->GetMyScore(year, week)->cache()->rewarded(), 1);
+}
+
 TEST(LeaguePanel, EachDayAllowsOneMoreListOfOpponents) {
   ModeGame game;
   game.Skip(NextLeagueMonday() - App::Ntp()->UtcNow() + TimeSpan::FromHours(1));

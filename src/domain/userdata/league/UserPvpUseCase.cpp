@@ -94,8 +94,10 @@ Task<std::pair<bool, int32_t>> UserPvpUseCase::TellResultAsync() {
   // Points that the cloud lacks would be won, and their league paid for, a second time.
   if (!co_await cloud->SetPvpScoreAsync(uid, year, week, total->dto())) co_return std::pair(false, 0);
   OpenClaim::Drop(OpenClaim::LeagueResult);
-  auto model = GetModel();
-  model->SetMyScore(year, week, total->dto());
-  Update(model);
+  // The save knows better than the cloud whether a week that is over has been paid.
+  if (auto model = GetModel(); model->GetMyScore(year, week)->cache()->rewarded() == 0) {
+    model->SetMyScore(year, week, total->dto());
+    Update(model);
+  }
   co_return std::pair(true, total->score());
 }
