@@ -75,7 +75,8 @@ Task<> LabAbilityListView::InitializeAsync(int32_t groupId, Ref<UserDataModel> u
   Layout::Settle(_scroll->GetBox());
   Layout::Now(_scroll->Content());
   _scroll->ScrollTo(_scroll->Range());  // so that the last one reached comes in at the top
-  _scroll->Reveal(*Box::Of(_caches[std::max(0, currentLevel - 1)]->GetNode()));
+  const int32_t last = std::min(std::max(1, currentLevel), _caches.Count()) - 1;
+  if (last >= 0) _scroll->Reveal(*Box::Of(_caches[last]->GetNode()));
 }
 
 Task<> LabAbilityListView::UpdateView(Ref<UserDataModel> user) {

@@ -53,3 +53,14 @@ TEST(Lab, SellsTheNextLevelOnceToThoseWhoHaveTheLevelAndThePrice) {
   game.Restart();
   EXPECT_EQ(BattleGame::User().GetLabAbilityLevel(1), 4);
 }
+
+TEST(Lab, OpensAtItsLastCardForWhoHasMoreLevelsThanItStillHas) {
+  BattleGame game(Starts::FirstWorldBattle);
+  Starts::SkipStory(game);
+  const int32_t count = New<DataLabAbilityGroup>(1)->List().Count();
+  while (BattleGame::User().GetLabAbilityLevel(1) <= count) BattleGame::User().LevelupLabAbility(1);
+  game.Tap("lab");
+  game.Wait(1);
+  auto chain = game.Find("chain")->Get<ScrollView>();
+  EXPECT_EQ(chain->Offset(), chain->Range());
+}
