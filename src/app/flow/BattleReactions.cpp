@@ -100,12 +100,14 @@ void BattleReactions::Rest() const {
 
 void BattleReactions::Pause() {
   auto& remote = *App::Firebase()->Remote()->GlobalInt();
+  const bool isIdle = World()->IsParkingStage(), isFighting = _battle->Phase() < BattlePhase::Ending;
   if (World()->WorldType() == E_WorldType::Raid) {
     _pausedAt = Time::Now(Clock::Real);
-  } else if (!World()->IsParkingStage() && _battle->Phase() < BattlePhase::Ending && remote.AppPauseBattlePause == 1) {
+  } else if (!isIdle && isFighting && remote.AppPauseBattlePause == 1) {
     _ui->Pause()->ShowAsync().Forget();
   }
-  if (World()->IsParkingStage() && remote.DisablePauseSave == 0) _battle->SaveRepositoryWithoutServer();
+  // What the end of a boss brings is saved as a whole.
+  if ((isIdle || isFighting) && remote.DisablePauseSave == 0) _battle->SaveRepositoryWithoutServer();
 }
 
 void BattleReactions::SaveWhileIdle() const {

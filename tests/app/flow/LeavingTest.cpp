@@ -111,14 +111,21 @@ TEST(Leaving, CoinsThatReachTheHeroAfterTheLastSaveDoNotCount) {
   EXPECT_EQ(game.User().Coin(), RepositoryStoreLocal::Load()->UserData->Coin);
 }
 
-TEST(Leaving, ClosingTheWindowKeepsTheHerosExperience) {
-  BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
-  game.Wait(30);
-  const uint32_t experience = PlaySession::CurrentHero()->Exp();
-  ASSERT_GT(experience, 0u);
-  game.CloseAndRestart();
-  EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
+TEST(Leaving, ClosingTheWindowKeepsExperienceAndCoinsOnTheIdleStageAndDuringTheBoss) {
+  for (bool isBoss : {false, true}) {
+    SCOPED_TRACE(isBoss);
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    if (isBoss) game.GoToBoss();
+    const uint32_t before = PlaySession::CurrentHero()->Exp();
+    game.WaitUntil([&] { return PlaySession::CurrentHero()->Exp() > before; }, 30, "a fallen enemy");
+    game.Battle().AddCoin(1000, 0);
+    const uint32_t experience = PlaySession::CurrentHero()->Exp();
+    const int64_t coins = game.User().Coin();
+    game.CloseAndRestart();
+    EXPECT_GE(PlaySession::CurrentHero()->Exp(), experience);
+    EXPECT_GE(game.User().Coin(), coins);
+  }
 }
 
 TEST(Leaving, TheTimeAwayIsPaidUpToItsCap) {
