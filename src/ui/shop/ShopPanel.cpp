@@ -139,6 +139,7 @@ Task<> ShopPanel::InitializeDoorsAsync() {
   ButtonClickEventHelper::OnClickEvent(_toMistrelShopButton).Subscribe(this, [this] {
     _tabController->Toggle(0);
     MoveToMistrelShop();
+    return ShowMistrelShopPopup();
   });
 
   UIExtension::LoadIcon(_mileageIcon, New<DataItem>(Const::ITEM_ID_MILEAGE, 0));

@@ -375,7 +375,8 @@ TEST(ShopWindow, TheLyreLeadsToTheMinstrelFromEitherPage) {
   game.OpenShop();
   game.Tap("packTab");
   game.Tap("toMinstrel");
-  game.Wait(0.1);
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::MistrelShopTip)));
+  game.Back();
   EXPECT_TRUE(Screen().TryReach(*game.Find("doors/minstrel")));
 }
 
