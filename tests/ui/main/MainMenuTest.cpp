@@ -87,6 +87,8 @@ TEST(MainMenu, ALockedTabSaysWhatItWaitsForAndADisabledMenuStaysDeaf) {
   game.Tap("shopTab/lock");
   EXPECT_TRUE(game.Shows(game.Battle().Contents()->GetContentsControl(E_Contents::Shop)->Message()));
   game.Tap("ok");
+  game.Ui().CommonMenu()->SetNewMark(E_CommonMenu::Shop, true);
+  EXPECT_FALSE(game.Find("shopTab")->Find("new")->IsActive());  // there's no way to what is new yet
 
   game.Ui().CommonMenu()->DisableCommonMenu();
   game.Ui().CommonMenu()->SetButtonEnable(true);

@@ -38,6 +38,7 @@ void ContentsButton::Check() {
   bool isOpen = _data->IsUnlock();
   if (_button) _button->SetInteractable(isOpen);
   if (_lock) _lock->SetActive(!isOpen);
+  if (_open) _open->SetActive(isOpen);
   if (isOpen || _isHide) GetNode().SetActive(isOpen);
 }
 

@@ -6,7 +6,8 @@
 
 class DataContentsControl;
 
-/// Locks a button while its content is closed: it is greyed, and a touch tells what it waits for; or it is hidden.
+/// Locks a button while its content is closed: it is greyed, and a touch tells what it waits for; or it is hidden. What
+/// `_open` holds shows only once the content is open.
 class ContentsButton : public Component {
 public:
   /// From now on it looks again at each new quest of the running battle. Null leaves the button as it is.
@@ -25,9 +26,9 @@ private:
   Subscription _quests, _lockClicks;
 
   Maybe<Button> _button, _lockButton;
-  Maybe<Node> _lock;
+  Maybe<Node> _lock, _open;
   bool _isHide = false;
-  FIELDS(Contents, _button, _lockButton, _lock, _isHide)
+  FIELDS(Contents, _button, _lockButton, _lock, _open, _isHide)
 };
 
 /// Gives a text its key from outside, as for the label of a piece that has no parameter for it.
