@@ -21,21 +21,14 @@ public:
   E_MissileSkillType SkillType() const { return _skillType; }
   E_MissileAttachPos AttachPos() const { return _attachPos; }
   const Ref<DataTimeEffect>& TimeEffect() const { return _timeEffect; }
-  void SetTimeEffect(Ref<DataTimeEffect> effect) { _timeEffect = std::move(effect); }
   const Ref<DataMonsterDamageBonus>& MonsterDamageBonus() const { return _monsterDamageBonus; }
   int32_t Level() const { return _level; }
-  void SetLevel(int32_t level) { _level = level; }
   /// The last generation of projectiles on which it acts; the one that is shot is generation 0.
   int32_t LimitInheritCount() const { return _limitInheritCount; }
-  void SetLimitInheritCount(int32_t count) { _limitInheritCount = count; }
   int32_t SkillValue() const { return _skillValue; }
-  void SetSkillValue(int32_t value) { _skillValue = value; }
   int32_t Param1() const { return _param1; }
-  void SetParam1(int32_t value) { _param1 = value; }
   int32_t Param2() const { return _param2; }
-  void SetParam2(int32_t value) { _param2 = value; }
   int32_t Param3() const { return _param3; }
-  void SetParam3(int32_t value) { _param3 = value; }
   int32_t UserValue() const { return _userValue; }
 
   /// Takes the other's level; whether that changed it.

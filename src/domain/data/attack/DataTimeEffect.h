@@ -35,12 +35,10 @@ public:
   int32_t Level() const { return _level; }
   /// Thousandths or an amount, by the kind.
   int32_t SkillValue() const { return _skillValue; }
-  void SetSkillValue(int32_t value) { _skillValue = value; }
   /// Seconds.
   float Time() const { return _time; }
   void SetTime(float seconds) { _time = seconds; }
   int32_t UserValue() const { return _userValue; }
-  void SetUserValue(int32_t value) { _userValue = value; }
   bool IsOverlap() const { return MaxOverlap() > 0; }
   int32_t MaxOverlap() const;
   /// Thousandths. Null for a target that is no enemy.
@@ -64,7 +62,6 @@ public:
 
   /// What the kinds that deal damage multiply their value with, mostly the applier's attack.
   int64_t CustomValueByExternal() const { return _customValue; }
-  void SetCustomValueByExternal(int64_t value) { _customValue = value; }
   /// `SetParent` leaves this value alone.
   void SetCustomValue(int64_t value);
   /// The applier's present attack, and its team.
