@@ -74,6 +74,7 @@ void BattleReactions::HoldTime(const std::string& layer, bool holds) const {
 
 void BattleReactions::TellThatAutoBattleWaits() const {
   if (DataWorld::IsSameSceneMode() || !App::FlashMemory()->AutoBattle || !World()->IsParkingStage()) return;
+  if (_battle->Phase() >= BattlePhase::Ending) return;  // the world is ahead: these windows belong to the boss's end
   AutoBattle::Tell(E_Localize::AutoBattlePauseByInput);
 }
 

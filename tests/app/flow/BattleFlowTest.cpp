@@ -252,6 +252,17 @@ TEST(BattleFlow, OnlyWhoOpensAWindowHearsThatTheAutomaticBattleWaits) {
   EXPECT_TRUE(tells());
 }
 
+TEST(BattleFlow, AtABattlesEndNoWindowSaysThatTheAutomaticBattleWaits) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.Tap("autoBattle");
+  game.WaitUntil([] { return !App::Popup()->IsPopup(); }, 15, "the end of its explanation");
+  game.Battle().Enter(BattlePhase::Ending);
+  game.Tap("missions/button");
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows(Localize::Get(E_Localize::AutoBattlePauseByInput)));
+}
+
 TEST(BattleFlow, TheScreenSaverTellsOfALostBossUntilThePlayerIsBack) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
