@@ -46,6 +46,11 @@ void UIExtension::Set(const Handle<Text>& text, E_Localize key) {
   if (text) Set(text, Localize::Get(key));
 }
 
+void UIExtension::SetOrHide(const Handle<Text>& text, std::string msg) {
+  SetActive(text, !msg.empty());
+  Set(text, std::move(msg));
+}
+
 void UIExtension::SetWithAutoFont(const Handle<Text>& text, std::string msg) {
   std::string fontName = FontOfScript(msg);
   SetInFont(text, std::move(fontName), std::move(msg));

@@ -25,6 +25,9 @@ void Set(const Handle<Text>& text, Number number) {
   Set(text, Format("{0}", number));
 }
 
+/// An empty text gives its place to the others.
+void SetOrHide(const Handle<Text>& text, std::string msg);
+
 /// For what players have written: in the font that suits its script.
 void SetWithAutoFont(const Handle<Text>& text, std::string msg);
 

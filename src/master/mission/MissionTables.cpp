@@ -15,7 +15,7 @@ void Tables::AddMissions() {
       .WithoutGap({}, "MissionId")
       .Where("Category", {"Quest"})
       .WithoutGap({}, "index")
-      .Unless("Group", {"0"})  // those without a group stand by themselves
+      .Unless("Group", {"0"})         // those without a group stand by themselves
       .AndNot("Category", {"Quest"})  // which are one chain
       .WithoutGap({"Category", "Group"}, "index")
       .Where("Category", {"Period"})  // those of one event share a hundred of ids, and are issued together

@@ -21,7 +21,7 @@ Task<> RandomAbilityInfoPopup::ShowAsync(Ref<DataCharacterAbility> ability, bool
     UIExtension::Set(_name, ability->Name());
     UIExtension::Set(_desc, isDetail ? WithAbilityValue(ability->DescDetailForRandomAbilityResultOnly(), *ability)
                                      : ability->DescHeader());
-    UIExtension::Set(_property, ability->TextProperties());
+    UIExtension::SetOrHide(_property, ability->TextProperties());
     co_await _view->InitializeAsync(ability, ability->Level(), false);
   }
   co_await ShowUntilClosed(this);

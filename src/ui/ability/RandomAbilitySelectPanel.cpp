@@ -169,7 +169,7 @@ void RandomAbilitySelectPanel::UpdateDesc(const DataCharacterAbility& skill) {
   _descRoot->SetActive(true);
   UIExtension::Set(_desc, WithAbilityValue(skill.DescDetailForRandomAbility(), skill));
   UIExtension::Set(_skillName, skill.Name());
-  UIExtension::Set(_skillProperty, skill.TextProperties());
+  UIExtension::SetOrHide(_skillProperty, skill.TextProperties());
 }
 
 int32_t RandomAbilitySelectPanel::GetRerollCount() const {

@@ -86,6 +86,6 @@ void SelectRandomAbilityPopup::UpdateDesc(const Ref<DataCharacterAbility>& abili
   _emptyRoot->SetActive(false);
   UIExtension::Set(_desc, WithAbilityValue(ability->DescDetailForRandomAbility(), *ability));
   UIExtension::Set(_skillName, ability->Name());
-  UIExtension::Set(_skillProperty, ability->TextProperties());
+  UIExtension::SetOrHide(_skillProperty, ability->TextProperties());
   _selectRandomAbView->InitializeAsync(ability, 1, false).Forget();
 }

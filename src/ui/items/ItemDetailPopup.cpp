@@ -97,8 +97,7 @@ Task<> ItemDetailPopup::ShowAsync(Ref<DataItem> data) {
 
 void ItemDetailPopup::ShowTexts(const DataItem& item) {
   UIExtension::Set(_title, item.Name());
-  UIExtension::Set(_desc, item.Desc());
-  UIExtension::SetActive(_desc, !item.Desc().empty());
+  UIExtension::SetOrHide(_desc, item.Desc());
 }
 
 Task<> ItemDetailPopup::RunAsync() {

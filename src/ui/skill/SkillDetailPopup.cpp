@@ -109,7 +109,7 @@ void SkillDetailPopup::UpdateView() {
 void SkillDetailPopup::Describe(const DataMainSkill& skill) {
   UIExtension::Set(_titleText, skill.Name());
   UIExtension::Set(_abilityText, skill.Desc());
-  UIExtension::Set(_propertyText, skill.Ability()->TextProperties());
+  UIExtension::SetOrHide(_propertyText, skill.Ability()->TextProperties());
   std::string passives;
   for (auto& passive : skill.HaveSkills())
     passives += (passives.empty() ? "" : "\n") + passive->DescResultForMainSkill();

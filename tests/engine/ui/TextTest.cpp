@@ -105,6 +105,7 @@ TEST(Text, LinesBreakWhereReadersExpectIt) {
                                   {"one\n\ntwo\n", 500, {"one\n", "\n", "two\n", ""}},
                                   {"강화 장비를 선택", 170, {"강화 ", "장비를 ", "선택"}},
                                   {"계정입니다. 이 기기에서", 330, {"계정입니다. ", "이 기기에서"}},
+                                  {"The last 5h 12m are gone", 250, {"The last ", "5h 12m are ", "gone"}},
                                   {"装備する、そして「強化」。", 150, {"装備", "する、", "そして", "「強", "化」。"}},
                                   {"Lv.<color=red>45</color>+ is", 150, {"Lv.<color=red>45</color>+ ", "is"}},
                                   {"WWWWWW", 100, {"WW", "WW", "WW"}},

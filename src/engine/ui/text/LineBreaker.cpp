@@ -100,10 +100,15 @@ void LineBreaker::Add(Fonts& fonts, std::string_view text, size_t first, size_t 
     } else if (MayBreak(_last, c)) {
       addWord(word, start, false, endBefore);
       word = start;
-      endBefore = IsBlank(_last) && IsIn(U".!?", _lastInk) ? LineEnd::Stop : EndBetween(_last, c);
-      if (IsBlank(_last) && _beforeInk <= U' ' && IsLeading(_lastInk)) endBefore = LineEnd::InPhrase;
+      endBefore = IsBlank(_last) && IsIn(U".!?:", _lastInk) ? LineEnd::Stop : EndBetween(_last, c);
+      const bool isTimeSpan = IsDigit(_wordStart) && IsDigit(c);  // "5h 12m"
+      if (IsBlank(_last) && (isTimeSpan || (_isWordOneSign && IsLeading(_lastInk)))) endBefore = LineEnd::InPhrase;
     }
-    if (!IsBlank(c)) _beforeInk = _last, _lastInk = c;
+    if (!IsBlank(c)) {
+      _isWordOneSign = _last <= U' ' || IsBlank(_last);
+      if (_isWordOneSign) _wordStart = c;
+      _lastInk = c;
+    }
     _last = c;
   }
   addWord(word, end, false, endBefore);

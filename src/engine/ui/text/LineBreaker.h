@@ -52,5 +52,6 @@ private:
 
   TextStyle _style;
   std::vector<Piece> _pieces;
-  char32_t _last = 0, _lastInk = 0, _beforeInk = 0;  // the last two stood before a blank, if that is the last
+  char32_t _last = 0, _lastInk = 0, _wordStart = 0;  // of the last word, which a blank may follow
+  bool _isWordOneSign = false;
 };

@@ -38,7 +38,4 @@ void PurchaseView::ShowChest(const Ref<DataTreasure>& chest, std::string desc) {
   SetDesc(std::move(desc));
 }
 
-void PurchaseView::SetDesc(std::string desc) {
-  UIExtension::SetActive(_desc, !desc.empty());
-  UIExtension::Set(_desc, std::move(desc));
-}
+void PurchaseView::SetDesc(std::string desc) { UIExtension::SetOrHide(_desc, std::move(desc)); }

@@ -8,8 +8,7 @@ void SelectButtonPopupItem::Initialize(int32_t index, const SelectButtonEntity& 
   autofont ? UIExtension::SetWithAutoFont(_text, entity.Text) : UIExtension::Set(_text, entity.Text);
   if (_image) _image->SetSprite(entity.Sprite);
   if (_ground) _ground->SetActive(bool(entity.Sprite));
-  if (_note) _note->SetText(entity.Note);
-  UIExtension::SetActive(_note, !entity.Note.empty());
+  UIExtension::SetOrHide(_note, entity.Note);
   if (_new) _new->SetActive(entity.IsNew);
   UnChecked();
   if (!_prize) return;

@@ -24,8 +24,7 @@ Task<> RankRewardPopup::ShowAsync(std::string title, List<Ref<DataRankReward>> t
                                   std::string desc) {
   UIExtension::Set(_title, title);
   UIExtension::Set(_tip, tip);
-  UIExtension::Set(_desc, desc);
-  UIExtension::SetActive(_desc, !desc.empty());
+  UIExtension::SetOrHide(_desc, desc);
   _listView->Initialize();
   _listView->SetList(tiers);
 

@@ -52,8 +52,7 @@ void RankingPopup::ShowOwnRow(const Handle<Text>& rank, const Handle<Text>& scor
 Task<> RankingPopup::ShowAsync(std::string title, std::string tip, List<Ref<DataRank>> ranks, Ref<DataRank> myRank,
                                bool isShowSeasonRankingTip) {
   UIExtension::Set(_title, title);
-  UIExtension::SetActive(_tip, !tip.empty());
-  UIExtension::Set(_tip, tip);
+  UIExtension::SetOrHide(_tip, tip);
   _seasonRankingRoot->SetActive(isShowSeasonRankingTip);
   co_await _listView->InitializeAsync(ranks);
   ShowOwnRow(_myRank, _myScore, myRank);

@@ -18,6 +18,7 @@ std::string SeenServerKey(int32_t server) { return Format("FlagServerNew{0}", se
 void ServerSelectPopupItem::Initialize(const Ref<ServerEntity>& server, const std::string& nick) {
   UIExtension::Set(_server, Localize::Get(Format("Server_{0}", server->ServerIndex)));
   UIExtension::SetWithAutoFont(_nick, nick);
+  UIExtension::SetActive(_nick, !nick.empty());
   if (_newMark) _newMark->SetActive(server->IsNew == 1);
   const bool isKnown = size_t(server->Status) < _statusIcons.size();
   const size_t shown = server->IsMaintenance() ? ServerButton::MaintenanceIcon : size_t(server->Status);
