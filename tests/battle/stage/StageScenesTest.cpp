@@ -71,6 +71,15 @@ void ExpectPondsAmongTheirBanks(const StageBackgroundManager& stage) {
     for (float x : {field.Min.x - 1, field.Max.x + 1}) EXPECT_FALSE(Physics::CheckSphere({x, 0, z}, 0.1f, water)) << z;
   }
 }
+
+/// It spreads what stands below the node once that is active.
+PropSpread& SpreadAlongRim(Node& fence, Vec2 size) {
+  fence.SetActive(false);
+  auto spread = fence.Add<PropSpread>();
+  spread->Shape = SpreadShape::Rim;
+  spread->Size = size;
+  return *spread;
+}
 }  // namespace
 
 TEST(StageScenes, EachIsWalledInAndTrapsNobody) {
@@ -105,11 +114,7 @@ TEST(StageScenes, NoTwoInARowAreTheSameOnTheRoad) {
 TEST(StageScenes, PropsAreSpreadInTurnAlongARimWithoutUsingTheBattlesDice) {
   TestGame game({.Start = Starts::Windows});
   auto fence = Node::Create("fence");
-  fence->SetActive(false);
-  auto spread = fence->Add<PropSpread>();
-  spread->Shape = SpreadShape::Rim;
-  spread->Size = {4, 2};
-  spread->Vary = 0.2f;
+  SpreadAlongRim(*fence, {4, 2}).Vary = 0.2f;
   Node::Create("a", *fence);
   Node::Create("b", *fence);
   Random dice = Random::Shared();
@@ -130,11 +135,8 @@ TEST(StageScenes, PropsAreSpreadInTurnAlongARimWithoutUsingTheBattlesDice) {
 TEST(StageScenes, BlocksOfAWallMeetWhateverItsLength) {
   TestGame game({.Start = Starts::Windows});
   auto wall = Node::Create("wall");
-  wall->SetActive(false);
-  auto spread = wall->Add<PropSpread>();
-  spread->Shape = SpreadShape::Rim;
-  spread->Size = {6.9f, 7.1f};
-  spread->Aligned = true;
+  PropSpread& spread = SpreadAlongRim(*wall, {6.9f, 7.1f});
+  spread.Aligned = true;
   Node::Create("block", *wall);
   wall->SetActive(true);
 
@@ -142,6 +144,6 @@ TEST(StageScenes, BlocksOfAWallMeetWhateverItsLength) {
   ASSERT_EQ(blocks.size(), 14u);
   for (size_t i : {1, 4, 8, 11}) {  // the second of each side
     const float apart = Distance(blocks[i - 1]->Position(), blocks[i]->Position());
-    EXPECT_NEAR(blocks[i]->LocalScale().x * spread->Spacing, apart, 1e-4f) << i;
+    EXPECT_NEAR(blocks[i]->LocalScale().x * spread.Spacing, apart, 1e-4f) << i;
   }
 }

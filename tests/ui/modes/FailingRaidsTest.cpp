@@ -2,6 +2,7 @@
 #include "app/FaultyLine.h"
 #include "base/time/NTP.h"
 #include "domain/cloud/raid/DB_RaidBattleUseCase.h"
+#include "domain/cloud/raid/DB_RaidRoomUseCase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
@@ -38,6 +39,16 @@ struct FailingRaids : testing::Test {
     game.WaitUntil([&] { return game.Shows("raidPanel"); }, 20, "the raid's panel");
     game.Wait(1);
   }
+};
+
+/// A raid on a line that loses the answers about some of what is asked.
+struct SpoiltRaids : testing::Test {
+  Folder folder;
+  Services server{{.DataFolder = folder / "server"}};
+  FaultyLine line{server.Address()};
+  ModeGame game{line.Address()};
+
+  SpoiltRaids() { game.CreateRaid(); }
 };
 }  // namespace
 
@@ -91,12 +102,26 @@ TEST_F(FailingRaids, ARewardThatTheServerCannotGiveComesWithTheNextOpening) {
   EXPECT_FALSE(game.Ui().Side(SideEntry::Raid).IsNew());
 }
 
-TEST(RaidWindows, ARaidThatCannotBeReadIsNotForgottenForANewOne) {
-  Folder folder;
-  Services server({.DataFolder = folder / "server"});
-  FaultyLine line(server.Address());
-  ModeGame game(line.Address());
-  game.CreateRaid();
+TEST_F(SpoiltRaids, ItsRewardWaitsUntilTheBattlesAreKnown) {
+  const auto room = App::Raid()->CurrentRoomInfo();
+  game.Back();
+  game.Await(New<DB_RaidBattleUseCase>()->BattleStart(room->RoomId(), 0));
+  game.Wait(3);
+  game.Await(App::Raid()->BattleResult(0, true, room->Master()->BossHp, 1));
+  auto cleared = New<DB_RaidRoomUseCase>()->GetRoomReference(room->RoomId()).Child("ClearTs");
+  game.Await(cleared.SetAsync(App::Ntp()->UnixTimeMs()));  // a friend has had the reward
+  const int32_t rubies = game.User().Ruby();
+
+  line.Spoil("RaidBattle");
+  game.Kill();
+  game.TapAndGo("raid/button");
+  game.Wait(3);
+  line.Spoil("");
+  game.DismissUntil([&] { return game.Shows("myRank"); });
+  EXPECT_GT(game.User().Ruby(), rubies);
+}
+
+TEST_F(SpoiltRaids, ARaidThatCannotBeReadIsNotForgottenForANewOne) {
   line.Spoil("RaidRoomUser");
   game.Kill();
   game.TapAndGo("raid/button");

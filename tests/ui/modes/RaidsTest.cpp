@@ -1,12 +1,9 @@
 #include "ui/modes/ModeGame.h"
 
-#include "Folder.h"
-#include "app/FaultyLine.h"
 #include "base/time/NTP.h"
 #include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/raid/DB_RaidBattleUseCase.h"
-#include "domain/cloud/raid/DB_RaidRoomUseCase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/raid/DataRaidUser.h"
@@ -24,7 +21,6 @@
 #include "master/mode/RaidMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "services/Client.h"
-#include "services/Services.h"
 #include "tools/driver/Screen.h"
 #include "tools/testplayer/TestPlayer.h"
 TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {
@@ -270,30 +266,6 @@ TEST(RaidWindows, WithoutANetworkNobodyJoinsAndThePlayerIsTold) {
   game.Tap("ok");
   EXPECT_EQ(ModeGame::Points(E_RecoveryType::Raid), points);
   EXPECT_TRUE(game.Shows("join"));
-}
-
-TEST(RaidWindows, ItsRewardWaitsUntilTheBattlesAreKnown) {
-  Folder folder;
-  Services server({.DataFolder = folder / "server"});
-  FaultyLine line(server.Address());
-  ModeGame game(line.Address());
-  game.CreateRaid();
-  const auto room = App::Raid()->CurrentRoomInfo();
-  game.Back();
-  game.Await(New<DB_RaidBattleUseCase>()->BattleStart(room->RoomId(), 0));
-  game.Wait(3);
-  game.Await(App::Raid()->BattleResult(0, true, room->Master()->BossHp, 1));
-  auto cleared = New<DB_RaidRoomUseCase>()->GetRoomReference(room->RoomId()).Child("ClearTs");
-  game.Await(cleared.SetAsync(App::Ntp()->UnixTimeMs()));  // a friend has had the reward
-  const int32_t rubies = game.User().Ruby();
-
-  line.Spoil("RaidBattle");
-  game.Kill();
-  game.TapAndGo("raid/button");
-  game.Wait(3);
-  line.Spoil("");
-  game.DismissUntil([&] { return game.Shows("myRank"); });
-  EXPECT_GT(game.User().Ruby(), rubies);
 }
 
 TEST(RaidWindows, AfterAKillInABattleThePlayerIsStillInTheRaidAndCanFinishTheRoom) {
