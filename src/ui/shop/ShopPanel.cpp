@@ -146,7 +146,9 @@ Task<> ShopPanel::InitializeDoorsAsync() {
   if (std::string icon = GlobalConfigMaster::GetString(E_GlobalConfig::TradeShopIcon); icon != "None") {
     UIExtension::LoadItemIcon(_tradeShopIcon, icon);
   }
-  const auto showHero = [this] { return _characterIconView->InitiailzeAsync(PlaySession::CurrentHero()); };
+  const auto showHero = [this] {
+    return _characterIconView->InitiailzeAsync(PlaySession::CurrentHero()->DataCharacter(), false);
+  };
   PlaySession::CurrentHero()->OnChangeHero().Subscribe(this, showHero);
   co_await showHero();
 }

@@ -57,6 +57,7 @@ void LeaguePanelItem::Initialize(const Ref<PvpResult>& result, Ref<DataPvpBattle
   auto hero = _data->Data()->GetCharacterMain();
   OtherPlayer::ShowName(_nick, _data->Data()->nick);
   OtherPlayer::ShowHero(_characterIcon, hero);
+  _characterIcon->HideText();
   UIExtension::Set(_level, Format("Lv.{0}", hero->Level()));
   UIExtension::Set(_battleRate, Format("{0:N0}", App::Formula()->GetBattleRate(hero)));
   UIExtension::Set(_topRate, Format("{0:N0}%", float(_data->Rank()) / float(std::max(1, _data->MaxUser())) * 100));
