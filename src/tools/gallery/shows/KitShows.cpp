@@ -23,6 +23,7 @@
 #include "engine/ui/lists/RecyclingList.h"
 #include "engine/ui/widgets/RawImage.h"
 #include "master/companion/SupporterMaster.h"
+#include "master/define/Const.h"
 #include "master/define/E_Language.h"
 #include "master/define/ItemEnums.h"
 #include "master/growth/AscendUpgradeMaster.h"
@@ -113,7 +114,7 @@ void AddKitShows(Gallery& gallery) {
               [](Driver& game) { game.Open<BuyConfirmPopup>(E_RecoveryType::Raid, 60, 3, 1); });
   gallery.Add("BuyConfirmPopup-Chest", [](Driver& game) {
     game.Open<BuyConfirmPopup>(Localize::Get("TreasureName_1"), Localize::Get("TreasureDesc_1"), New<DataTreasure>(1),
-                               2, 300, true);
+                               Const::ITEM_ID_PAY_GEM, 300, true);
   });
   gallery.Add("SelectButtonPopup", [](Driver& game) {
     List<SelectButtonEntity> languages;
