@@ -80,7 +80,8 @@ Task<std::pair<bool, int32_t>> UserPvpUseCase::TellResultAsync() {
   int64_t start = 0;
   int32_t weekCount = 0, result = 0, score = 0;
   std::string target;
-  if (!(note >> start >> weekCount >> result >> score >> target)) co_return std::pair(false, 0);
+  if (!(note >> start >> weekCount >> result >> score >> std::ws) || !std::getline(note, target))
+    co_return std::pair(false, 0);
 
   auto cloud = New<DB_PvpScoreUseCase>();
   std::string uid = Ranker::Uid();
