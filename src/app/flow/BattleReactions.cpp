@@ -101,14 +101,12 @@ void BattleReactions::Rest() const {
 
 void BattleReactions::Pause() {
   auto& remote = *App::Firebase()->Remote()->GlobalInt();
-  const bool isIdle = World()->IsParkingStage(), isFighting = _battle->Phase() < BattlePhase::Ending;
   if (World()->WorldType() == E_WorldType::Raid) {
     _pausedAt = Time::Now(Clock::Real);
-  } else if (!isIdle && isFighting && remote.AppPauseBattlePause == 1) {
+  } else if (!World()->IsParkingStage() && _battle->Phase() < BattlePhase::Ending && remote.AppPauseBattlePause == 1) {
     _ui->Pause()->ShowAsync().Forget();
   }
-  // What the end of a boss brings is saved as a whole.
-  if ((isIdle || isFighting) && remote.DisablePauseSave == 0) _battle->SaveRepositoryWithoutServer();
+  if (remote.DisablePauseSave == 0) _battle->SaveRepositoryWithoutServer();
 }
 
 void BattleReactions::SaveWhileIdle() const {

@@ -82,12 +82,17 @@ TEST(Leaving, AClearIsKeptWholeOrNotAtAll) {
       game.DismissUntil(hasCome, 180);
       const int32_t gemsThen = game.User().Gem();
       EXPECT_EQ(gemsThen >= gems + prize, isKept);
+      const int64_t coins = game.User().Coin();
+      const uint32_t experience = PlaySession::CurrentHero()->Exp();
 
       isKilled ? game.Restart() : game.CloseAndRestart();
       EXPECT_TRUE(game.Battle().DataWorld()->IsParkingStage());
       EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), isKept ? 2 : 1);
       EXPECT_EQ(game.User().BestRecordStageTotal(), isKept ? 1 : 0);
       EXPECT_EQ(game.User().Gem(), gemsThen);
+      if (isKilled) continue;  // a kill costs up to a minute of these
+      EXPECT_GE(game.User().Coin(), coins);
+      EXPECT_GE(PlaySession::CurrentHero()->Exp(), experience);
     }
   }
 }
