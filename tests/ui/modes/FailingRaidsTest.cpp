@@ -50,6 +50,16 @@ struct SpoiltRaids : testing::Test {
 
   SpoiltRaids() { game.CreateRaid(); }
 };
+
+/// Tells the server of a victory while the player is elsewhere; returns the raid's room.
+auto WinOutsideOfBattle(ModeGame& game) {
+  const auto room = App::Raid()->CurrentRoomInfo();
+  game.Back();
+  game.Await(New<DB_RaidBattleUseCase>()->BattleStart(room->RoomId(), 0));
+  game.Wait(3);
+  game.Await(App::Raid()->BattleResult(0, true, room->Master()->BossHp, 1));
+  return room;
+}
 }  // namespace
 
 TEST_F(FailingRaids, AVictoryThatTheServerMissesIsToldAtTheNextEntry) {
@@ -81,11 +91,7 @@ TEST_F(FailingRaids, WithoutTheServerNothingBeginsAndThePlayerIsToldAndStays) {
 }
 
 TEST_F(FailingRaids, ARewardThatTheServerCannotGiveComesWithTheNextOpening) {
-  const auto room = App::Raid()->CurrentRoomInfo();
-  game.Back();
-  game.Await(New<DB_RaidBattleUseCase>()->BattleStart(room->RoomId(), 0));
-  game.Wait(3);
-  game.Await(App::Raid()->BattleResult(0, true, room->Master()->BossHp, 1));
+  const auto room = WinOutsideOfBattle(game);
   game.WaitUntil([&] { return room->IsClear(); }, 5, "the end");
   game.Wait(1);
   EXPECT_TRUE(game.Ui().Side(SideEntry::Raid).IsNew());
@@ -103,11 +109,7 @@ TEST_F(FailingRaids, ARewardThatTheServerCannotGiveComesWithTheNextOpening) {
 }
 
 TEST_F(SpoiltRaids, ItsRewardWaitsUntilTheBattlesAreKnown) {
-  const auto room = App::Raid()->CurrentRoomInfo();
-  game.Back();
-  game.Await(New<DB_RaidBattleUseCase>()->BattleStart(room->RoomId(), 0));
-  game.Wait(3);
-  game.Await(App::Raid()->BattleResult(0, true, room->Master()->BossHp, 1));
+  const auto room = WinOutsideOfBattle(game);
   auto cleared = New<DB_RaidRoomUseCase>()->GetRoomReference(room->RoomId()).Child("ClearTs");
   game.Await(cleared.SetAsync(App::Ntp()->UnixTimeMs()));  // a friend has had the reward
   const int32_t rubies = game.User().Ruby();
