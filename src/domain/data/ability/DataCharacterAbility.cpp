@@ -79,6 +79,7 @@ void DataCharacterAbility::SetAddLevelByHeroSkill(int32_t level) {
 }
 
 Ref<DataEquip> DataCharacterAbility::DataEquip() const { return Ref<::DataEquip>(_equip.get()); }
+void DataCharacterAbility::SetDataEquip(const Ref<::DataEquip>& equip) { _equip = equip; }
 
 void DataCharacterAbility::SetLinkEquip(const Ref<::DataEquip>& equip, bool isOverSkill, int32_t skillIndex) {
   _equip = equip;

@@ -60,6 +60,7 @@ public:
   // Where it comes from.
   /// The piece that carries it; null where none does, or that piece is gone.
   Ref<::DataEquip> DataEquip() const;
+  void SetDataEquip(const Ref<::DataEquip>& equip);
   void SetLinkEquip(const Ref<::DataEquip>& equip, bool isOverSkill, int32_t skillIndex);
   bool IsOverSkill() const { return _isOverSkill; }
   void SetOverSkill(bool isOverSkill) { _isOverSkill = isOverSkill; }

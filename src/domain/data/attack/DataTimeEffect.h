@@ -39,6 +39,7 @@ public:
   float Time() const { return _time; }
   void SetTime(float seconds) { _time = seconds; }
   int32_t UserValue() const { return _userValue; }
+  void SetUserValue(int32_t value) { _userValue = value; }
   bool IsOverlap() const { return MaxOverlap() > 0; }
   int32_t MaxOverlap() const;
   /// Thousandths. Null for a target that is no enemy.
@@ -62,6 +63,7 @@ public:
 
   /// What the kinds that deal damage multiply their value with, mostly the applier's attack.
   int64_t CustomValueByExternal() const { return _customValue; }
+  void SetCustomValueByExternal(int64_t value) { _customValue = value; }
   /// `SetParent` leaves this value alone.
   void SetCustomValue(int64_t value);
   /// The applier's present attack, and its team.

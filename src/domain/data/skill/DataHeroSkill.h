@@ -73,6 +73,7 @@ public:
   void Merge(const Ref<DataHeroSkill>& target);
   void DeMerge(const Ref<DataHeroSkill>& target);
   int32_t MergeCount() const { return _mergeCount; }
+  void SetMergeCount(int32_t count) { _mergeCount = count; }
 
   // Where it comes from.
   Ref<DataEquip> LinkedEquip() const override { return _linkedEquip; }
@@ -81,7 +82,9 @@ public:
   /// Takes the ability's main skill too; -1 where it has none. The value of such a skill grows with its card's level.
   void SetLinkAbility(const Ref<DataCharacterAbility>& ability);
   int32_t LinkMainSkillId() const override { return _linkMainSkillId; }
+  void SetLinkMainSkillId(int32_t id) { _linkMainSkillId = id; }
   const Ref<DataCharacterPet>& LinkedPet() const { return _linkedPet; }
+  void SetLinkedPet(Ref<DataCharacterPet> pet) { _linkedPet = std::move(pet); }
   bool IsOverSkill() const { return _isOverSkill; }
   void SetOverSkill(bool isOverSkill) { _isOverSkill = isOverSkill; }
   int32_t SkillIndex() const { return _skillIndex; }
