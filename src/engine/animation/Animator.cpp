@@ -1,7 +1,5 @@
 #include "engine/animation/Animator.h"
 
-#include <algorithm>
-
 #include "engine/core/Waits.h"
 
 using Kind = AnimatorController::ParameterKind;
@@ -140,10 +138,6 @@ Animator::StateInfo Animator::NextState(int32_t layer) const {
 bool Animator::IsInTransition(int32_t layer) const {
   auto* found = Layer(layer);
   return found && found->IsFading();
-}
-
-void Animator::SetLayerWeight(int32_t layer, float weight) {
-  if (Layer(layer)) _layers[layer].Weight = std::clamp(weight, 0.0f, 1.0f);
 }
 
 Task<> Animator::StateEnd(int32_t layer, float limit) {

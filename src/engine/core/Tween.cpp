@@ -196,5 +196,3 @@ Sequence& Sequence::Insert(float second, Tween tween) {
   _state->seconds = std::max(_state->seconds, second + part->Length());
   return *this;
 }
-
-Sequence& Sequence::AppendWait(float seconds) { return _state->seconds += seconds, *this; }

@@ -64,5 +64,4 @@ public:
 
   Sequence& Append(Tween tween);                ///< After all that is there.
   Sequence& Insert(float second, Tween tween);  ///< At this moment of the timeline.
-  Sequence& AppendWait(float seconds);
 };

@@ -22,7 +22,7 @@ struct AnimatorTest : AnimationTest {
         <State name="Attack" clip="Attack" speedBy="AttackSpeed"><Go to="Locomotion" after="1"/></State>
         <State name="Dead" clip="Dead"><Go to="Locomotion" if="not IsDead"/></State>
       </Layer>
-      <Layer name="Arms"><State name="None"><Go to="Wave" if="Wave"/></State><State name="Wave" clip="Wave"/></Layer>
+      <Layer name="Arms" weight="0.5"><State name="None"><Go to="Wave" if="Wave"/></State><State name="Wave" clip="Wave"/></Layer>
     </AnimatorController>)");
     Write("Animator/Troll", R"(<AnimatorOverride controller="Animator/Toy">
       <Clip name="Attack" clip="Animation/toy/Dead"/><Clip name="Smash" clip="Animation/toy/Dead"/>
@@ -110,7 +110,6 @@ TEST_F(AnimatorTest, WhatTheHookOfAParentSetsDuringTheActivationCounts) {
 TEST_F(AnimatorTest, FloatsBlendStatesAndLayersCoverWhatTheyMove) {
   animator->SetFloat("Speed", 0.25f);
   animator->SetTrigger("Wave");
-  animator->SetLayerWeight(1, 0.5f);
   Frames(1);
   EXPECT_EQ(body->LocalPosition(), Vec3(2.5f, 0, 0));
   EXPECT_FLOAT_EQ(animator->CurrentState().Length, 0.875f);

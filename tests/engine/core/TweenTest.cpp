@@ -91,7 +91,7 @@ TEST_F(TweenTest, LoopsBackAndForth) {
 
 TEST_F(TweenTest, ASequenceRunsItsPartsOnOneTimeline) {
   Sequence sequence(box.get());
-  sequence.Append(Move(1, 0.2f).OnEnd([this] { log += "first "; })).AppendWait(0.1f).Append(Move(3, 0.2f));
+  sequence.Append(Move(1, 0.2f).OnEnd([this] { log += "first "; })).Insert(0.3f, Move(3, 0.2f));
   sequence.OnEnd([this] { log += "all"; });
   Frames(3);
   EXPECT_EQ(box->X, 1);

@@ -85,7 +85,7 @@ TEST_F(WorldTest, ARenderersOwnValuesChangeItAlone) {
   EXPECT_EQ(At({-1.5f, 0, 0}), Red);
 
   auto shared = New<Material>();
-  other->SetMaterials({shared});
+  other->SetMaterial(0, shared);
   EXPECT_NE(other->OwnMaterial(), shared);
 }
 

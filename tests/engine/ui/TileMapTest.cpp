@@ -45,15 +45,7 @@ TEST_F(TileMapTest, TilesAreAskedWhenTheirCellOrANeighbourChanges) {
   map->SetTile({2, 0}, New<Tile>());
   EXPECT_EQ(tile->Asked, 2);
   map->SetTile({1, 1}, nullptr);
-  map->RefreshAll();
-  EXPECT_EQ(tile->Asked, 4);
-}
-
-TEST_F(TileMapTest, CellsAndWorldAgree) {
-  map->CellSize = {2, 1};
-  map->GetNode().SetPosition({-4, 0, 3});
-  for (Int2 cell : {Int2(0, 0), Int2(-3, 5)}) EXPECT_EQ(map->WorldToCell(map->CellToWorld(cell)), cell);
-  EXPECT_EQ(map->WorldToCell({-4.1f, 0, 3.5f}), Int2(-1, 0));
+  EXPECT_EQ(tile->Asked, 3);
 }
 
 }  // namespace

@@ -77,8 +77,6 @@ TEST_F(WidgetTest, HoldIsNoClick) {
   hold->OnHold().Subscribe(hold.get(), [&] { told += "hold "; });
   EXPECT_EQ(press(8), "hold ");
   EXPECT_EQ(press(2), "click ");
-  hold->RemoveAllListeners();
-  EXPECT_EQ(press(8), "click ");
 }
 
 TEST_F(WidgetTest, FieldTakesTextOfAnyScript) {

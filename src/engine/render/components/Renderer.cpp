@@ -1,19 +1,9 @@
 #include "engine/render/components/Renderer.h"
 
-#include <algorithm>
-
 #include "engine/render/components/RenderWorld.h"
 
 void Renderer::OnEnable() { RenderWorld::Add(*this); }
 void Renderer::OnDisable() { RenderWorld::Remove(*this); }
-
-void Renderer::SetMaterials(std::vector<Ref<Material>> materials) {
-  _isOwn.resize(std::min({_isOwn.size(), _materials.size(), materials.size()}));
-  for (size_t slot = 0; slot < _isOwn.size(); ++slot) {
-    if (materials[slot] != _materials[slot]) _isOwn[slot] = false;
-  }
-  _materials = std::move(materials);
-}
 
 void Renderer::SetMaterial(size_t slot, Ref<Material> material) {
   if (_materials.size() <= slot) _materials.resize(slot + 1);

@@ -18,7 +18,6 @@ public:
 
   /// Shared with others; a mesh is drawn with the first. Empty slots are fine.
   const std::vector<Ref<Material>>& Materials() const { return _materials; }
-  void SetMaterials(std::vector<Ref<Material>> materials);
   void SetMaterial(size_t slot, Ref<Material> material);
   /// A material that belongs to this renderer: the first call puts a copy of the shared one in its place.
   Ref<Material> OwnMaterial(size_t slot = 0);

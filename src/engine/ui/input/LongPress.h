@@ -8,7 +8,6 @@
 class LongPress : public Component, public PointerHandler {
 public:
   Observable<>& OnHold() { return _subjectHold; }
-  void RemoveAllListeners() { _subjectHold.Close(); }
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent&) override { ++_press; }

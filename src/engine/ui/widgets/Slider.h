@@ -11,8 +11,6 @@ public:
   void SetValue(float value, bool notify = true);
   void SetRange(float minimum, float maximum);
   void SetWholeNumbers(bool whole);
-  float Minimum() const { return _minimum; }
-  float Maximum() const { return _maximum; }
   /// 0 to 1; 0 where both bounds are equal.
   float Share() const;
 

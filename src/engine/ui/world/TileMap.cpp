@@ -29,25 +29,11 @@ void TileMap::Refresh(Int2 cell) {
   if (const auto found = _cells.find(cell); found != _cells.end()) Ask(cell, found->second);
 }
 
-void TileMap::RefreshAll() {
-  for (auto& [place, cell] : _cells) Ask(place, cell);
-}
-
 void TileMap::Ask(Int2 place, Cell& cell) {
   cell.Look = {};
   cell.Animation = {};
   cell.Content->GetTileData(place, *this, cell.Look);
   if (!cell.Content->GetTileAnimationData(place, *this, cell.Animation)) cell.Animation.Frames.clear();
-}
-
-Int2 TileMap::WorldToCell(Vec3 world) const {
-  const Vec3 local = GetNode().ToLocal(world);
-  return {int(std::floor(local.x / CellSize.x)), int(std::floor(local.z / CellSize.y))};
-}
-
-Vec3 TileMap::CellToWorld(Int2 cell) const {
-  const Vec2 middle = (Vec2(cell) + 0.5f) * CellSize;
-  return GetNode().ToWorld({middle.x, 0, middle.y});
 }
 
 Bounds TileMap::WorldBounds() const {

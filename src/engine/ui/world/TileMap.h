@@ -17,10 +17,6 @@ public:
   Ref<Tile> GetTile(Int2 cell) const;
   /// Asks the tiles anew, after something changed that their looks depend on.
   void Refresh(Int2 cell);
-  void RefreshAll();
-
-  Int2 WorldToCell(Vec3 world) const;
-  Vec3 CellToWorld(Int2 cell) const;  ///< Its middle.
 
   Bounds WorldBounds() const override;
 
