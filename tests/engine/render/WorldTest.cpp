@@ -63,6 +63,15 @@ void Change(const Handle<MeshRenderer>& renderer, std::string_view name, float v
   renderer->SetValues(values);
 }
 
+TEST_F(WorldTest, WhatGrowsFromAPointBecomesAsRoundAsWhatIsLarge) {
+  auto ball = AddBall({0, 0, 0}, Red, 5);
+  ball->GetNode().SetLocalScale(0.01f);
+  loop.Step(0.02);
+  ball->GetNode().SetLocalScale(1);
+  for (float angle = 0; angle < 360; angle += 15)
+    EXPECT_EQ(At(Rotate(Euler({0, 0, angle}), {2.35f, 0, 0})).G, 0) << angle;
+}
+
 TEST_F(WorldTest, ARenderersOwnValuesChangeItAlone) {
   AddBall({-1.5f, 0, 0}, Red);
   auto other = AddBall({1.5f, 0, 0}, Red);

@@ -2,6 +2,8 @@
 
 #include <glm/geometric.hpp>
 
+#include <algorithm>
+#include <cmath>
 #include <map>
 
 #include "engine/scene/Node.h"
@@ -27,10 +29,13 @@ void MeshRenderer::OnFieldsSet() {
 
 const SizedMesh& MeshRenderer::Form() const {
   const MeshShape shape{Shape, Size, Round, Taper, Bend, Arc};
-  if (_form.Form && shape == _shape) return _form;
+  const Mat4& place = GetNode().LocalToWorld();
+  const Vec3 x(place[0]), y(place[1]), z(place[2]);
+  const float squaredScale = std::max({glm::dot(x, x), glm::dot(y, y), glm::dot(z, z)});
+  if (_form.Form && shape == _shape && squaredScale <= _outgrownAt) return _form;
   _shape = shape;
-  const Vec3 scale = glm::abs(GetNode().WorldScale());
-  return _form = MeshOf(shape, std::max({scale.x, scale.y, scale.z}));
+  _outgrownAt = 2 * squaredScale;  // marks grow from a point, whose few corners they would keep
+  return _form = MeshOf(shape, std::sqrt(squaredScale));
 }
 
 Bounds MeshRenderer::WorldBounds() const {

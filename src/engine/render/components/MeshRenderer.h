@@ -31,8 +31,9 @@ private:
 
   Ref<Material> _asked;  // by the fields: code may have put another in its place since
   mutable MeshShape _shape;
-  mutable SizedMesh _form;  // of that shape
-  uint32_t _stamp = ~0u;    // of the node's place, when _place was worked out
+  mutable SizedMesh _form;        // of that shape
+  mutable float _outgrownAt = 0;  // the square of the scale from which on it needs another mesh
+  uint32_t _stamp = ~0u;          // of the node's place, when _place was worked out
   Vec3 _placedScale{0, 0, 0};
   Mat4 _place{1};
 };
