@@ -295,11 +295,17 @@ TEST(Dungeons, ABestScoreOfASeasonThatIsOverComesOnNoBoard) {
   game.User().SetDefenceSeason(-1);
   game.User().SetBestDefenceScore(5 * DB_UserDefenceScoreUseCase::LevelScoreBase);
   OpenClaim::Note(OpenClaim::DefenceScore, "new");
+  game.User().SetNoDieBossSeason(-1);
+  game.User().SetBestNoDieBossScore(5000);
+  OpenClaim::Note(OpenClaim::NoDieBossScore, "1 20");
   game.Await(ScoreBoards::UpdateAsync());
   auto database = App::Firebase()->Database();
-  auto board = database->GetCollection(DB_UserDefenceScoreUseCase::Collection);
-  EXPECT_FALSE(game.Await(database->ReadAsync(board.Child(Ranker::Uid()))).Exists());
-  EXPECT_EQ(OpenClaim::Find(OpenClaim::DefenceScore), "");
+  for (auto [board, claim] : {std::pair{DB_UserDefenceScoreUseCase::Collection, OpenClaim::DefenceScore},
+                              {DB_UserNoDieBossScoreUseCase::Collection, OpenClaim::NoDieBossScore}}) {
+    SCOPED_TRACE(board);
+    EXPECT_FALSE(game.Await(database->ReadAsync(database->GetCollection(board).Child(Ranker::Uid()))).Exists());
+    EXPECT_EQ(OpenClaim::Find(claim), "");
+  }
 }
 
 TEST(Dungeons, AResultThatShowsIsKeptThroughAKillAndMidnightRefillsTheTicketsOnce) {

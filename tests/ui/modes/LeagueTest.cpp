@@ -58,7 +58,7 @@ void Challenge(ModeGame& game, int32_t opponent) {
 }
 
 void EnterTheArena(ModeGame& game) {
-  DrawTeams({[](auto&) {}});
+  DrawTeams({[](auto& rival) { rival.uid = "a rival"; }});
   Challenge(game, 0);
   game.Wait(2);
 }
