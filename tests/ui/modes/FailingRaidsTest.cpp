@@ -123,6 +123,20 @@ TEST_F(SpoiltRaids, ItsRewardWaitsUntilTheBattlesAreKnown) {
   EXPECT_GT(game.User().Ruby(), rubies);
 }
 
+TEST_F(SpoiltRaids, AResultThatIsStillUntoldIsNotForgottenForTheNextOne) {
+  game.Tap("raidPanel/stage[0]");
+  game.Enter(E_WorldType::Raid, "yes");
+  line.Spoil(Format("RaidBattle/{0}/", App::Raid()->CurrentRoomInfo()->RoomId()));
+  game.WaitUntil([&] { return game.Shows("ok"); }, 200, "word of the failed save");
+  game.Kill();
+  game.TapAndGo("raid/button");
+  game.WaitUntil([&] { return game.Shows("raidPanel"); }, 60, "the raid's panel");
+  line.Spoil("");
+  game.FightInRaid("stage[1]");
+  EXPECT_TRUE(game.Shows("stage[0]/done"));
+  EXPECT_TRUE(game.Shows("stage[1]/done"));
+}
+
 TEST_F(SpoiltRaids, ARaidThatCannotBeReadIsNotForgottenForANewOne) {
   line.Spoil("RaidRoomUser");
   game.Kill();

@@ -201,7 +201,10 @@ Task<> RaidManager::SetPublic() {
 
 Task<> RaidManager::BattleStart(Ref<DataRaidBattleRoom> room) {
   if (!IsRaidEntered()) co_return;
-  if (co_await TellWhereNotTaken(New<DB_RaidBattleUseCase>()->BattleStart(_raid.Room->RoomId(), room->Index())))
+  const std::string roomId = _raid.Room->RoomId();
+  // First the last battle's result, where it is still untold: this battle's will take its place.
+  if (co_await TellWhereNotTaken(TellResultAsync(roomId)) &&
+      co_await TellWhereNotTaken(New<DB_RaidBattleUseCase>()->BattleStart(roomId, room->Index())))
     co_await IScenes::Current().MoveToSceneForRaid(room);
 }
 
