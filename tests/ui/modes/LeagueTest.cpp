@@ -158,6 +158,7 @@ TEST(LeaguePanel, BrokenTeamsArePassedOverOrShownHarmlessly) {
                team.AscendUpgrades = nullptr;
                team.Characters.First()->Character->GrowLevel = INT32_MAX;
                team.Characters.First()->Character->Exp = UINT32_MAX;
+               for (auto& piece : team.Characters.First()->Equips) piece->OverLevel = INT32_MAX;
              }});
   game.Tap("leagueTab");
   game.Calm();

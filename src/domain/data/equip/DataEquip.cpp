@@ -170,13 +170,9 @@ void DataEquip::ApplyOverLevel() {
 }
 
 int64_t DataEquip::GetUsedRuby() const {
-  if (_overLevel < 1) return 0;
-  auto prices = App::LevelTable()->Get(GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRubyUpgradePriceTable));
-  // A missing table answers with the largest number, which must never be paid back.
-  if (!prices->IsValid()) return 0;
-  int64_t sum = 0;
-  for (int32_t level = 1; level <= _overLevel; ++level) sum += prices->GetLevel(level);
-  return sum;
+  return App::LevelTable()
+      ->Get(GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRubyUpgradePriceTable))
+      ->Sum(_overLevel);
 }
 
 DataEquip::Bonus DataEquip::GetBonus(int32_t level, int32_t hptable, int32_t atktable, int32_t skilltable,

@@ -18,8 +18,8 @@ int32_t CutToZeros(int32_t value, int32_t zeroCount) {
   return value / unit * unit;
 }
 
-int32_t AddWithinRange(int32_t total, int32_t value) {
-  return int32_t(std::clamp<int64_t>(int64_t(total) + value, std::numeric_limits<int32_t>::min(), LargestTableValue));
+int32_t AddWithinRange(int32_t total, int64_t value) {
+  return int32_t(std::clamp<int64_t>(total + value, std::numeric_limits<int32_t>::min(), LargestTableValue));
 }
 
 }  // namespace
@@ -70,9 +70,15 @@ Ref<SimpleLevelTableMaster> DataUnionLevelTable::RowOf(int32_t level) const {
 }
 
 int32_t DataUnionLevelTable::Sum(int32_t end) const {
+  if (!_isValid || end < 1) return 0;
+  // All levels above a group's highest are worth the same, and a record from outside may name any of them.
+  const auto last = RowOf(end);
+  const int32_t listed = last ? std::min(last->Level, end) : end;
   int32_t total = 0;
-  for (int32_t level = 1; level <= end; ++level) total = AddWithinRange(total, GetLevel(level));
-  return total;
+  for (int32_t level = 1; level <= listed && total < LargestTableValue; ++level) {
+    total = AddWithinRange(total, GetLevel(level));
+  }
+  return AddWithinRange(total, int64_t(end - listed) * GetLevel(end));
 }
 
 std::vector<int32_t> DataUnionLevelTable::GetTotalTable(int32_t count, int32_t zeroCount) const {

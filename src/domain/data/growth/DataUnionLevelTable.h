@@ -29,7 +29,8 @@ public:
   /// The second value of a group; 0 where there is none.
   int32_t CustomAt(int32_t level) const;
 
-  /// Of the levels 1 to `end`. Sums stop at the largest number.
+  /// What the levels 1 to `end` have cost, for paying it back: 0 where the table is missing. Sums stop at the largest
+  /// number.
   int32_t Sum(int32_t end) const;
   /// The running totals of the levels 1 to `count`; each value is cut to the table's zero count and to this one.
   std::vector<int32_t> GetTotalTable(int32_t count, int32_t zeroCount = 0) const;

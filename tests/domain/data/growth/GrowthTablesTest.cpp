@@ -65,10 +65,13 @@ TEST(LevelTables, GroupsAnswerAMissingLevelWithTheirHighest) {
   EXPECT_THAT(table->GetTotalTable(3), testing::ElementsAre(10, 30, 80));
   EXPECT_EQ(table->GetLevel(5), 49);
   EXPECT_EQ(table->CustomAt(2), 2);
+  EXPECT_EQ(table->Sum(7), 10 + 20 + 50 + 50 + 49 + 50 + 50);
+  EXPECT_EQ(table->Sum(INT32_MAX), INT32_MAX) << "a level that another player's record may name";
 
   auto empty = New<DataUnionLevelTable>(8, 0);
   EXPECT_EQ(empty->GetLevel(1), INT32_MAX);
   EXPECT_EQ(empty->CustomAt(1), 0);
+  EXPECT_EQ(empty->Sum(1), 0) << "is paid back";
 }
 
 TEST(LevelTables, TheCacheKeepsTheZeroCountOfTheFirstRequest) {
