@@ -253,11 +253,13 @@ TEST_F(WayIn, WhoeverStoodOnAStageThatTheTablesHaveLostGoesOnBeforeIt) {
     auto& user = *App::Repository()->User()->Get();
     user.LastWorld = reached.World;
     user.LastStageIndex = reached.StageIndex;
+    user.LastDifficulty = 7;
     New<RepositoryStoreLocal>()->UpdateWithSave();
     game.Restart();
     WaitForArrival(game);
     auto now = PlaySession::CurrentUser();
     EXPECT_EQ(WorldStage(now->LastWorld(), now->LastStageIndex()), expected);
+    EXPECT_EQ(now->LastDifficulty(), 0);
   }
 }
 

@@ -10,24 +10,32 @@
 
 namespace {
 /// The nearest stage before it takes its place.
-void LeaveLostStage() {
-  auto users = New<UserDataUseCase>();
-  auto user = users->GetModel();
-  const int32_t reached = user->LastWorld(), stage = user->LastStageIndex();
-  if (stage >= 1 && stage <= DataWorld::GetStageCount(reached)) return;
+bool LeaveLostStage(UserDataModel& user) {
+  const int32_t reached = user.LastWorld(), stage = user.LastStageIndex();
+  if (stage >= 1 && stage <= DataWorld::GetStageCount(reached)) return false;
   int32_t world = 1;
   for (auto& row : WorldMaster::By<&WorldMaster::WorldType>("Normal")) {
     if (row->Difficulty == 0 && row->World <= reached) world = std::max(world, row->World);
   }
   const int32_t last = DataWorld::GetStageCount(world);
-  user->UpdateLastStage(world, world < reached ? last : std::clamp(stage, 1, last));
-  users->Update(user);
+  user.UpdateLastStage(world, world < reached ? last : std::clamp(stage, 1, last));
+  return true;
+}
+
+bool LeaveLostDifficulty(UserDataModel& user) {
+  const auto blocks = WorldMaster::By<&WorldMaster::World>(user.LastWorld());
+  if (blocks.Find([&](auto& block) { return block->Difficulty == user.LastDifficulty(); })) return false;
+  user.SetDifficulty(0);
+  return true;
 }
 }  // namespace
 
 void LoadedPlayer::FitToTables() {
   New<UserCharacterUseCase>()->ReplaceLostHero();
-  LeaveLostStage();
+  auto users = New<UserDataUseCase>();
+  auto user = users->GetModel();
+  const bool hasLostStage = LeaveLostStage(*user), hasLostDifficulty = LeaveLostDifficulty(*user);
+  if (hasLostStage || hasLostDifficulty) users->Update(user);
 }
 
 Task<> LoadedPlayer::FinishOpenClaimsAsync() {

@@ -2,9 +2,12 @@
 
 namespace {
 
+void Detach(List<uint32_t>& list) { list = list ? list.Copy() : List<uint32_t>(); }
+
+/// Holes in a damaged save are left out.
 template <class T>
-void Detach(List<T>& list) {
-  list = list ? list.Copy() : List<T>();
+void Detach(List<Ref<T>>& records) {
+  records = records ? records.Where([](auto& record) { return bool(record); }) : List<Ref<T>>();
 }
 
 Ref<UserCharacterEntity> WithOwnLists(const UserCharacterEntity& hero) {

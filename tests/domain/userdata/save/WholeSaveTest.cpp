@@ -119,10 +119,12 @@ TEST(WholeSave, ANullListKeepsItsStoreAndAnEmptyOneClearsIt) {
   Player player;
   auto stores = App::Services().Repository = StoresOf(FullSave());
   stores->Set(Json::Read<Ref<RepositoryStoreLocal>>(
-      R"({"UserData": {"Gifts": null, "AdCount": [null]}, "Item": null, "Pet": [], "Treasure": [null, {"Uid": 7}]})"));
+      R"({"UserData": {"Gifts": null, "AdCount": [null]}, "Item": null, "Pet": [], "Treasure": [null, {"Uid": 7}],
+          "Character": [{"Uid": 1, "OpenRerolls": [null]}]})"));
 
   EXPECT_EQ(stores->Item()->GetAll().Count(), 2);
   EXPECT_EQ(stores->Pet()->GetAll().Count(), 0);
+  EXPECT_TRUE(stores->Character()->Get(1)->OpenRerolls.empty());
   EXPECT_EQ(stores->Treasure()->Add(New<UserTreasureEntity>()), 8u);
   auto user = New<UserDataUseCase>()->GetModel();
   EXPECT_TRUE(user->GiftOpen("welcome"));
