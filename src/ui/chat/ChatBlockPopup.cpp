@@ -3,7 +3,7 @@
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "domain/userdata/save/CommonLocalCacheSaveData.h"
-#include "framework/input/AndroidBackButton.h"
+#include "engine/ui/input/BackKey.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
@@ -22,7 +22,7 @@ Task<> ChatBlockPopup::ShowAsync(List<Ref<ChatBlockUserEntity>> list) {
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_close, "se_close").First(), -1);
 
   co_await PopupBase::ShowAsync();
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_close);
+  BackKey::Register(_close);
   co_await WaitInputAsync();
   co_await HideAsync();
 }

@@ -22,8 +22,8 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/InterfaceTweens.h"
+#include "engine/ui/input/BackKey.h"
 #include "engine/ui/widgets/Image.h"
-#include "framework/input/AndroidBackButton.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -225,7 +225,7 @@ Task<> ChatView::OpenAsync() {
   _full->SetActive(true);
   _one->SetActive(false);
   ShowLast();
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_close);
+  BackKey::Register(_close);
   _subjectOpen.Send(true);
   _focusWatcher = Interval(0, Clock::Real).Subscribe(this, [this](int64_t) { FollowFocus(); });
 }
@@ -233,7 +233,7 @@ Task<> ChatView::OpenAsync() {
 void ChatView::Close() {
   _full->SetActive(false);
   _one->SetActive(true);
-  ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_close);
+  BackKey::Unregister(_close);
   _focusWatcher.Dispose();
   _isFocus = false;
   MoveBy(0, 0.2f);

@@ -1,7 +1,7 @@
 #include "ui/kit/BattlePanelBase.h"
 
 #include "engine/ui/InterfaceTweens.h"
-#include "framework/input/AndroidBackButton.h"
+#include "engine/ui/input/BackKey.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 
 namespace {
@@ -21,7 +21,7 @@ void BattlePanelBase::SetAndroidBack() {
 
 Task<> BattlePanelBase::ShowAsync() {
   if (_isShow) co_return;
-  if (_back) ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_back);
+  if (_back) BackKey::Register(_back);
   _isShow = true;
   co_await OnShowAsync();
   _subjectShowComplete.Send();
@@ -29,7 +29,7 @@ Task<> BattlePanelBase::ShowAsync() {
 
 Task<> BattlePanelBase::HideAsync() {
   if (!_isShow) co_return;
-  if (_back) ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_back);
+  if (_back) BackKey::Unregister(_back);
   _isShow = false;
   _subjectHide.Send();
   co_await OnHideAsync();

@@ -1,7 +1,7 @@
 #include "ui/kit/ShowUntilClosed.h"
 
+#include "engine/ui/input/BackKey.h"
 #include "engine/ui/widgets/Button.h"
-#include "framework/input/AndroidBackButton.h"
 #include "framework/popup/PopupBase.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -23,7 +23,7 @@ Task<int32_t> ShowUntilChosen(Handle<PopupBase> window, Handle<Button> close) {
   window->SetOutsideToucheClose(false);
   window->AddCloseTask(ButtonClickEventHelper::OnClickEvent(close, "se_close").First(), -1);
   co_await window->PopupBase::ShowAsync();
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(close);
+  BackKey::Register(close);
   const int32_t choice = co_await window->WaitInputAsync();
   co_await window->HideAsync();
   co_return choice;
@@ -37,7 +37,7 @@ Task<bool> ShowUntilAnswered(Handle<PopupBase> window, E_Localize yes, E_Localiz
   ButtonClickEventHelper::SetCloseSound(noButton->Button());
 
   co_await window->PopupBase::ShowAsync();
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(noButton->Button());
+  BackKey::Register(noButton->Button());
   const bool isYes = co_await window->WaitInputAsync() == 1;
   co_await window->HideAsync();
   co_return isYes;

@@ -1,6 +1,6 @@
 #include "ui/kit/SlidingBox.h"
 
-#include "framework/input/AndroidBackButton.h"
+#include "engine/ui/input/BackKey.h"
 
 Task<> SlidingBox::ShowAsync() {
   if (_isShow || _isSliding) co_return;
@@ -9,12 +9,12 @@ Task<> SlidingBox::ShowAsync() {
   ShowMark(false);
   co_await _animation->PlayAsync();
   _isSliding = false;
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_closeButton);
+  BackKey::Register(_closeButton);
 }
 
 Task<> SlidingBox::HideAsync() {
   if (!_isShow || _isSliding) co_return;
-  ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_closeButton);
+  BackKey::Unregister(_closeButton);
   _isShow = false;
   _isSliding = true;
   co_await _animation->PlayBackAsync();

@@ -2,7 +2,7 @@
 
 #include "engine/core/Tween.h"
 #include "engine/ui/InterfaceTweens.h"
-#include "framework/input/AndroidBackButton.h"
+#include "engine/ui/input/BackKey.h"
 #include "ui/main/BattleUI.h"
 
 namespace {
@@ -19,11 +19,11 @@ void FullScreenPanel::Begin() {
 
 Task<> FullScreenPanel::FadeInAsync() { co_await FadeTo(_root, 1, coverFadeSeconds).On(Clock::Real); }
 
-void FullScreenPanel::TakeBackKey() { ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_close); }
+void FullScreenPanel::TakeBackKey() { BackKey::Register(_close); }
 
 Task<> FullScreenPanel::HideAsync() {
   if (!std::exchange(_isShow, false)) co_return;
-  ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_close);
+  BackKey::Unregister(_close);
   if (auto& ui = BattleUI::Instance()) ui->UncoverField();
   co_await FadeTo(_root, 0, coverFadeSeconds).On(Clock::Real);
   if (!_isShow) GetNode().SetActive(false);

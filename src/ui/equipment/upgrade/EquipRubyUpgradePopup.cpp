@@ -29,7 +29,6 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
-#include "framework/input/AndroidBackButton.h"
 #include "framework/popup/ButtonData.h"
 #include "framework/popup/PopupButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"

@@ -7,7 +7,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
 #include "engine/ui/InterfaceTweens.h"
-#include "framework/input/AndroidBackButton.h"
+#include "engine/ui/input/BackKey.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
@@ -53,7 +53,7 @@ Task<> BattlePauseView::ShowAsync() {
   _damageMeter->GetNode().SetActive(_hasDamageMeter && App::Firebase()->Remote()->GlobalInt()->HideDamageMeter == 0);
   _subjectPause.Send(true);
   GetNode().SetActive(true);
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_hideButton);
+  BackKey::Register(_hideButton);
 
   co_await _randomAbilityInventoryView->InitiailzeAsync(PlaySession::CurrentHero(), true);
   if (_flagShow) co_await FadeTo(_canvasGroup, 1, PauseFadeSeconds).On(Clock::Real);
@@ -61,7 +61,7 @@ Task<> BattlePauseView::ShowAsync() {
 
 Task<> BattlePauseView::HideAsync() {
   if (!std::exchange(_flagShow, false)) co_return;
-  ButtonExtensionForAndroidBackButton::UnsetAndroidBackButton(_hideButton);
+  BackKey::Unregister(_hideButton);
   _subjectPause.Send(false);
 
   co_await FadeTo(_canvasGroup, 0, PauseFadeSeconds).On(Clock::Real);

@@ -6,7 +6,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/InterfaceTweens.h"
-#include "framework/input/AndroidBackButton.h"
+#include "engine/ui/input/BackKey.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
@@ -42,7 +42,7 @@ Task<> LeagueResultPanel::InitializeAsync(LeagueOutcome outcome) {
                                                   Localize::Get(E_Localize::RewardTitleLeagueUp));
   }
 
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_button);
+  BackKey::Register(_button);
   co_await ButtonClickEventHelper::OnClickEvent(_button, "se_close").First();
 }
 

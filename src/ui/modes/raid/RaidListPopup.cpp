@@ -12,7 +12,7 @@
 #include "domain/userdata/save/OpenClaim.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
-#include "framework/input/AndroidBackButton.h"
+#include "engine/ui/input/BackKey.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
@@ -107,7 +107,7 @@ Task<Ref<DataRaidRoom>> RaidListPopup::ShowAsync(Ref<UserDataModel> user, Ref<Us
 
   SetOutsideToucheClose(false);
   co_await PopupBase::ShowAsync();
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_close);
+  BackKey::Register(_close);
   const bool isIn = co_await _entered;
   co_await HideAsync();
   co_return isIn ? App::Raid()->CurrentRoomInfo() : nullptr;

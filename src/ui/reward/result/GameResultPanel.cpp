@@ -8,7 +8,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "engine/core/Format.h"
 #include "engine/core/Waits.h"
-#include "framework/input/AndroidBackButton.h"
+#include "engine/ui/input/BackKey.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -68,7 +68,7 @@ Task<> GameOverPanel::InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardIt
   Cells cells = co_await FillAsync(_rewardRoot, _rewardTemplate, rewardItems);
   co_await OpenAsync(_sound);
   OfferDamageMeter();
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_button);
+  BackKey::Register(_button);
   co_await RevealAsync({}, cells);
   co_await WaitForDismissalAsync(autoClose);
 }

@@ -3,8 +3,8 @@
 #include "base/App.h"
 #include "base/sound/SoundManager.h"
 #include "engine/core/Waits.h"
+#include "engine/ui/input/BackKey.h"
 #include "engine/ui/lists/ScrollView.h"
-#include "framework/input/AndroidBackButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -59,6 +59,6 @@ Task<> ResultPanel::WaitForDismissalAsync(bool autoClose) {
       if (left <= 0) timeUp.Set();
     });
   }
-  ButtonExtensionForAndroidBackButton::SetAndroidBackButton(_button);
+  BackKey::Register(_button);
   co_await WhenAny(ButtonClickEventHelper::OnClickEvent(_button, "se_close").First(), timeUp.Wait());
 }
