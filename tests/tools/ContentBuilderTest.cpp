@@ -385,7 +385,8 @@ TEST_F(ContentBuilderTest, KindsByWhichNothingHappensAreRefused) {
     EXPECT_THAT(found, HasSubstr(problem));
   }
   for (const char* name : {"Magnet", "Freeze", "Treasure", "Item", "BigCoin", "Thunder"})
-    EXPECT_THAT(found, HasSubstr("no code carries out the kind E_BattleFieldDropType." + std::string(name)));
+    EXPECT_THAT(found, HasSubstr("no code carries out the kind E_BattleFieldDropType." + std::string(name) +
+                                 ": its class or case is missing in battle/"));
   EXPECT_THAT(found, Not(HasSubstr("Heal")));
 }
 

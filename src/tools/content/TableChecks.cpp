@@ -377,6 +377,7 @@ void TableChecks::CheckColumns(const TableRows& table) {
 void TableChecks::CheckKinds() {
   struct Kinds {
     const EnumMembers* Members;
+    std::vector<std::string> Sources;
     std::optional<std::set<std::string>> Coded;
     std::set<std::string> Used;
   };
@@ -387,8 +388,10 @@ void TableChecks::CheckKinds() {
       if (reference.What != ReferenceKind::Member || field.Type->GetKind() != FieldType::Kind::Text) continue;
       Kinds& kinds = all[reference.Members->EnumName()];
       kinds.Members = reference.Members;
-      if (!reference.Sources.empty())
+      if (!reference.Sources.empty()) {
+        kinds.Sources = reference.Sources;
         kinds.Coded = NamedMembers(*reference.Members, _mentions->Code(), reference.Sources);
+      }
       for (const TableRows::Row& row : table->Rows) {
         if (!IsMeant(*table, row, reference.Where, reference.Field)) continue;
         const std::string member = TableRows::TextOf(row, field), name = reference.Members->EnumName() + "." + member;
@@ -406,7 +409,9 @@ void TableChecks::CheckKinds() {
       if (kinds.Coded && !kinds.Coded->contains(member.Name)) {
         if (!_gaps.Has("Uncoded", name))
           _problems.Add("../Gaps.csv", 0,
-                        "no code carries out the kind " + name + ": list it as Uncoded, with the reason");
+                        "no code carries out the kind " + name + ": its class or case is missing in " +
+                            Listed(kinds.Sources) +
+                            ". One that is to do nothing is listed as Uncoded, with the reason");
       } else if (!kinds.Used.contains(member.Name) && !_gaps.Has("Idle", name) && !_gaps.Has("Kind", name)) {
         _problems.Add("../Gaps.csv", 0, "no row is of the kind " + name + ": list it, with the reason");
       }
