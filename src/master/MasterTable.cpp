@@ -140,6 +140,17 @@ MasterTable& MasterTable::Matching(const char* targetField, const char* field) {
   return *this;
 }
 
+MasterTable& MasterTable::Having(const char* targetField, const char* value) {
+  for (MasterReference& reference : LastAdded()) reference.PairTarget = targetField, reference.PairValue = value;
+  return *this;
+}
+
+MasterTable& MasterTable::AtMost(std::vector<ColumnOfRows> way, Fields fields, int32_t each) {
+  Add(MasterReference::Kind::AtMost, "*", fields);
+  for (MasterReference& reference : LastAdded()) reference.Limit = way, reference.LimitEach = each;
+  return *this;
+}
+
 MasterTable& MasterTable::Onward() {
   for (MasterReference& reference : LastAdded()) reference.IsOnward = true;
   return *this;

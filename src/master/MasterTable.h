@@ -42,6 +42,8 @@ struct MasterReference {
     Color,
     Date,
     Moment,  ///< in Unix milliseconds,
+    Span,    ///< of seconds,
+    AtMost,  ///< within what `Limit` leads to,
     Number,
     Filled,   ///< anything but empty,
     Free,     ///< anything: a word of its own,
@@ -57,14 +59,17 @@ struct MasterReference {
   std::vector<std::string> Words = {};  ///< Values that are right as they stand.
   /// Beginnings that may stand before the name of a row of `Target`, in a field of members.
   std::vector<std::string> Prefixes = {};
-  std::string OtherTarget = {};                 ///< Not empty: where the row may stand instead.
-  bool IsNeeded = false;                        ///< Naming nothing is wrong, too.
-  bool IsHeld = false;                          ///< The row is an item of the inventory, and no currency.
-  std::vector<std::string> Endings = {};        ///< Not empty: names a row with "_" and each of these behind the value.
-  bool IsList = false;                          ///< Several names, with "/" between them.
-  int32_t Block = 0, BlockFirst = 0;            ///< Not 0: the last multiple of it, and this, serves as well.
-  std::string PairTarget = {}, PairField = {};  ///< Not empty: what the row has there is what this field has.
-  bool IsOnward = false;  ///< What it names comes by itself after the row: such a chain has to end.
+  std::string OtherTarget = {};           ///< Not empty: where the row may stand instead.
+  bool IsNeeded = false;                  ///< Naming nothing is wrong, too.
+  bool IsHeld = false;                    ///< The row is an item of the inventory, and no currency.
+  std::vector<std::string> Endings = {};  ///< Not empty: names a row with "_" and each of these behind the value.
+  bool IsList = false;                    ///< Several names, with "/" between them.
+  int32_t Block = 0, BlockFirst = 0;      ///< Not 0: the last multiple of it, and this, serves as well.
+  /// Not empty: what the row has there is what this row has in `PairField`, or `PairValue`.
+  std::string PairTarget = {}, PairField = {}, PairValue = {};
+  std::vector<ColumnOfRows> Limit = {};  ///< As `RowFilter::Way`.
+  int32_t LimitEach = 0;                 ///< Not 0: what each of those values stands for.
+  bool IsOnward = false;                 ///< What it names comes by itself after the row: such a chain has to end.
   /// Not empty: the member is a kind, and these sources carry the kinds out ("battle/skill/" for all in a folder).
   std::vector<std::string> Sources = {};
 };
@@ -164,6 +169,11 @@ public:
   MasterTable& Date(Fields fields) { return Add(MasterReference::Kind::Date, "*", fields); }
   /// Unix milliseconds. Seconds would lie in 1970.
   MasterTable& Moment(Fields fields) { return Add(MasterReference::Kind::Moment, "*", fields); }
+  /// Seconds. In milliseconds, a day would be years.
+  MasterTable& Span(Fields fields) { return Add(MasterReference::Kind::Span, "*", fields); }
+  /// Numbers that can be reached: up to the largest that the last of these columns has, or up to `each` times as many
+  /// as there are. Of its table only the rows count that the column before names.
+  MasterTable& AtMost(std::vector<ColumnOfRows> way, Fields fields, int32_t each = 0);
   MasterTable& Number(Fields fields) { return Add(MasterReference::Kind::Number, "*", fields); }
   MasterTable& Filled(Fields fields) { return Add(MasterReference::Kind::Filled, "*", fields).Needed(); }
   /// Words of the rows' own: those with the same one belong together.
@@ -225,6 +235,8 @@ public:
   MasterTable& Several();
   /// The row is one that has there what this row has in `field`.
   MasterTable& Matching(const char* targetField, const char* field);
+  /// The row is one that has this there.
+  MasterTable& Having(const char* targetField, const char* value);
   /// What they name comes by itself after the row, as a shot that another fires at its end. A row that so comes back to
   /// itself would never end.
   MasterTable& Onward();

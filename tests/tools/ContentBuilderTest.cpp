@@ -161,9 +161,9 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
             "PayId: nothing reads 51 here: pay_type is Gem"},
            {"DungeonBattleMaster", "Key,EntryItem", "1,101", "2,1", "EntryItem: nobody holds 1 as an item"},
            {"MissionMaster", "MissionId,Category,Start,End", "1,Daily,1800000000000,1800000000001",
-            "2,Daily,1800000000000,", "Start: it is above End"},
+            "2,Daily,1800000000000,", "Start: it has to be before End"},
            {"ShopMaster", "ShopId,start,end", "1,2027/01/05 00:00:00,", "2,2027/01/05 00:00:00,2027/01/04 00:00:00",
-            "start: it is above end"},
+            "start: it has to be before end"},
            {"ShopMaster", "ShopId,Type,pay_type", "1,Limited,Purchase", "2,Limited,Gem",
             "pay_type: Gem is none of Purchase"},
            {"ShopMaster", "ShopId,Type,pay_type", "1,EquipPack,Gem", "2,EquipPack,Purchase",
@@ -177,13 +177,18 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
            {"MissionMaster", "MissionId,MissionType,Param", "1,UpgradeMythic,6", "2,UpgradeMythic,",
             "Param: 0 is none of 6"},
            {"MissionMaster", "MissionId,Category,Start,End", "1,CreateTime,1800000000000,1800000000001",
-            "2,CreateTime,1800000000000,", "Start: it is above End"},
+            "2,CreateTime,1800000000000,", "Start: it has to be before End"},
+           {"MissionMaster", "MissionId,Category,CheckTime", "1,CreateTime,604800", "2,CreateTime,604800000",
+            "CheckTime: 604800000 seconds are more than a year"},
            {"MissionMaster", "MissionId,Category,Start,End", "1,Period,1800000000000,1800000000001",
             "2,Period,1800000000,1800000001", "Start: 1800000000 is no time in milliseconds"},
            {"RankEventMaster", "Key,Start,CheckStart,End", "1,1800000000000,1800000000001,1800000000002",
-            "2,1800000000000,1800000000003,1800000000002", "CheckStart: it is above End"},
+            "2,1800000000000,1800000000002,1800000000002", "CheckStart: it has to be before End"},
+           {"RankEventMaster", "Key,Start,CheckStart,End", "1,1800000000000,1800000000001,1800000000002",
+            "2,1800000000000,1800000000000,1800000000002", "Start: it has to be before CheckStart"},
            {"StageWaveMaster", "Monster1,Count1", "11,1", "12,1", "Monster1: 12 is none of 0, 1, 2"},
-           {"StageWaveMaster", "Monster1,Cooltime,LimitCount", "1,,", "10,,", "LimitCount: it can't be left empty"},
+           {"StageWaveMaster", "ConditionType,Monster1,Count1", "TimeOver,99,1", "Always,99,1",
+            "Monster1: 99 is none of 0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, as ConditionType is Always"},
            {"EnemySpecialSkillMaster", "Key,SkillType,TimeValue", "A,HpLink,", "B,HpRecovery,",
             "TimeValue: it can't be left empty"},
            {"HeroSkillMaster", "SkillType,Param1", "Thorns,", "MissileBySec,", "Param1: it can't be left empty"},
@@ -219,11 +224,13 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
   Write("Table/RewardMaster.csv",
         "GroupKey,ItemType,TargetId,Count\n1,Item,311,1\n2,Item,312,1\n3,Character,21,1\n4,MonthlyFee,1,1\n5,Gem,,9\n");
   Write("Table/ShopMaster.csv",
-        "ShopId,Type,TargetId,FirstReward,purchase_key_and,StepUp,IsShow\n"
+        "ShopId,Type,TargetId,FirstReward,purchase_key_and,StepUp,IsShow,end,pay_type\n"
         "1,Pass,1,,hollow_golden_pass,,\n2,Pass,2,,hollow_royal_pass,,\n3,Character,3,,,,\n4,MonthlyFee,4,5,,,\n"
-        "5,Step,5,,hollow_royal_pass,6,\n6,Step,5,,,5,\n7,Step,5,,,6,1\n8,Step,5,,,7,1\n");
+        "5,Step,5,,hollow_royal_pass,6,,,Purchase\n6,Step,5,,,5,,,Purchase\n"
+        "7,Step,5,,,6,1,2027/02/01 00:00:00,Purchase\n8,Step,5,,,7,1,,Purchase\n"
+        "9,Step,5,,,8,1,2027/03/01 00:00:00,Purchase\n10,Step,5,,,4,,,Purchase\n");
   Write("Table/EventPassMaster.csv",
-        "Key,PassItemId,ShopId,PassItemId2,ShopId2\n1,311,1,312,2\n2,311,2,,\n3,,,312,1\n4,311,,,\n");
+        "Key,PassItemId,ShopId,PassItemId2,ShopId2\n1,311,1,312,2\n2,311,2,,\n3,,,312,1\n4,313,,,\n5,311,,,\n");
   Write("Table/EventPassRewardMaster.csv",
         "GroupKey,Index,NeedPoint,RewardGoldType,RewardGold2,RewardGoldType2\n"
         "1,1,10,Pass,1,Pass2\n1,2,30,Pass,,\n1,3,30,Pass,,\n3,1,,Pass,,\n2,1,5,Ads,1,Pass2\n2,1,6,Ads,,\n");
@@ -252,7 +259,7 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
            "EventPassMaster.csv:3, column ShopId: who buys this doesn't get PassItemId 311\n",
            "EventPassMaster.csv:4, column ShopId2: who buys this doesn't get PassItemId2 312\n",
            "EventPassMaster.csv:5, column Key: there is no 4 in EventPassRewardMaster.GroupKey\n",
-           "EventPassMaster.csv:5, column PassItemId: nothing reads 311 here, without ShopId\n",
+           "EventPassMaster.csv:5, column PassItemId: there is no 313 in RewardMaster.TargetId",
            "EventPassRewardMaster.csv:4, column NeedPoint: it has to be above 30\n",
            "EventPassRewardMaster.csv:5, column NeedPoint: it has to be above 0\n",
            "EventPassRewardMaster.csv:5, column RewardGoldType: Pass is none of Ads, Free\n",
@@ -262,7 +269,9 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
            "MonthlyFeeMaster.csv:2, column ShopId: who buys this doesn't get Key 1\n",
            "ShopMaster.csv:6, column TargetId: line 3 has 2 and the same purchase_key_and\n",
            "ShopMaster.csv:7, column StepUp: 5 leads back here, and so on without an end\n",
-           "ShopMaster.csv:8, column IsShow: there is no 6 in ShopMaster with IsShow 1\n",
+           "ShopMaster.csv:8, column StepUp: there is no 6 in ShopMaster with IsShow 1\n",
+           "ShopMaster.csv:9, column StepUp: there is no 7 in ShopMaster without end\n",
+           "ShopMaster.csv:11, column StepUp: there is no 4 in ShopMaster with pay_type Purchase\n",
            "RankRewardMaster.csv:4, column rank_min: 10 belongs to the row before as well\n",
            "RankRewardMaster.csv:5, column rank_min: a gap: 21 is missing before it\n",
            "MissionMaster.csv:4, column Start: line 2 has 1800000000005 and the same MissionId / 100\n",
@@ -275,11 +284,40 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
     EXPECT_THAT(found, HasSubstr(problem));
   }
   for (const char* fine :
-       {"EventPassMaster.csv:2, column ShopId", "HeroMaster.csv:2, column ShopId", "MissionMaster.csv:2, column index",
-        "MissionMaster.csv:5, column Start", "ShopMaster.csv:9, column IsShow", "EnemySummonMaster.csv:2",
-        "WorldMaster.csv:2, column Index", "WorldMaster.csv:4, column Index",
-        "EnemySpecialSkillMaster.csv:3, column TargetId", "MissileMaster.csv:2, column DestroyMissileScript",
-        "TimeEffectMaster.csv:2, column AddSkillId"})
+       {"EventPassMaster.csv:2, column ShopId", "EventPassMaster.csv:6, column PassItemId",
+        "ShopMaster.csv:10, column StepUp", "HeroMaster.csv:2, column ShopId", "MissionMaster.csv:2, column index",
+        "MissionMaster.csv:5, column Start", "EnemySummonMaster.csv:2", "WorldMaster.csv:2, column Index",
+        "WorldMaster.csv:4, column Index", "EnemySpecialSkillMaster.csv:3, column TargetId",
+        "MissileMaster.csv:2, column DestroyMissileScript", "TimeEffectMaster.csv:2, column AddSkillId"})
+    EXPECT_THAT(found, Not(HasSubstr(fine)));
+}
+
+TEST_F(ContentBuilderTest, BossesAndGoalsOutOfReachAreRefused) {
+  Write("Table/StageBattleMaster.csv",
+        "World,StageWaveKey,TargetMonsterKill,Timeout,MaxSpawnCount\n1,Rush,,120,14\n2,Late,,120,14\n3,Pit,5,120,14\n");
+  Write("Table/StageWaveMaster.csv",
+        "Key,Group,ConditionType,ConditionValue,LimitCount,Monster1,Monster2\n"
+        "Rush,8,Always,,,10,\nRush,9,KillOver,10,,1,10\nRush,9,KillOver,10,1,1,\nLate,9,KillOver,9999,1,10,\n"
+        "Pit,9,KillOver,9999,,10,\nPit,2,ClearGroup,9,1,1,\nPit,3,ClearGroup,8,1,1,\n");
+  Write("Table/WorldMaster.csv", "Key,WorldType,Difficulty,Index\n1,Normal,,1\n2,Normal,,2\n201,Normal,1,1\n");
+  Write("Table/GlobalConfigMaster.csv", "Key,ValueString\nMaxCharacterLevel,120\nMaxGrowLevel,60\n");
+  Write("Table/MissionMaster.csv",
+        "MissionId,MissionType,TargetValue,Param\n1,StageClearTarget,20,\n2,StageClearTarget,21,\n"
+        "3,CharacterLevelUp,1,120\n4,CharacterLevelUp,1,121\n");
+
+  std::string found = Build().Found().Text();
+  for (const char* problem :
+       {"StageWaveMaster.csv:3, column LimitCount: without one the stage is won before its boss comes\n",
+        "StageWaveMaster.csv:4, column Group: the stage is won with this wave: its boss needs a group of its own\n",
+        "StageWaveMaster.csv:5, column ConditionValue: so many never come in the time of a stage\n",
+        "StageWaveMaster.csv:8, column Key: there is no 8 in StageWaveMaster.Group with Key Pit\n",
+        "MissionMaster.csv:3, column TargetValue: it can't be reached: the most is 20, by WorldMaster.Key with",
+        "MissionMaster.csv:5, column Param: it can't be reached: the most is 120, by GlobalConfigMaster.ValueInt "
+        "with Key MaxCharacterLevel\n"})
+    EXPECT_THAT(found, HasSubstr(problem));
+  for (const char* fine : {"StageWaveMaster.csv:2, column LimitCount", "StageWaveMaster.csv:6, column LimitCount",
+                           "StageWaveMaster.csv:6, column ConditionValue", "StageWaveMaster.csv:7, column Key",
+                           "MissionMaster.csv:2, column TargetValue", "MissionMaster.csv:4, column Param"})
     EXPECT_THAT(found, Not(HasSubstr(fine)));
 }
 

@@ -62,6 +62,31 @@ void Tables::AddMissions() {
       .Where("MissionType", {"WorldClearCount", "AscendTarget"})
       .Row("WorldMaster.World", {"Param"})
       .Needed()
+
+      // A goal out of reach would hold up all quests behind it.
+      .Where("MissionType", {"StageClearTarget", "StageClearTargetCount"})
+      .AtMost({{"WorldMaster.Key", "Difficulty", "0"}, {"WorldMaster.Key", "WorldType", "Normal"}}, {"TargetValue"}, 10)
+      .Where("MissionType", {"WorldClear"})
+      .AtMost({{"WorldMaster.Index", "WorldType", "Normal"}}, {"Param"}, 10)
+      .Where("MissionType", {"WorldClearCount"})
+      .AtMost({{"WorldMaster.Index", "WorldType", "Normal"}}, {"Param2"}, 10)
+      .Where("MissionType", {"ChallengeTowerClear"})
+      .AtMost({{"WorldMaster.Index", "WorldType", "Challenge"}}, {"TargetValue"})
+      .Where("MissionType", {"FarmingDungeonClear"})
+      .AtMost({{"WorldMaster.Index", "WorldType", "FarmingDungeon"}}, {"TargetValue"})
+      .Where("MissionType", {"CharacterLevelUp"})
+      .AtMost({{"GlobalConfigMaster.ValueInt", "Key", "MaxCharacterLevel"}}, {"Param"})
+      .Where("MissionType", {"CharacterGrowLevelUp"})
+      .AtMost({{"GlobalConfigMaster.ValueInt", "Key", "MaxGrowLevel"}}, {"Param"})
+      .Where("MissionType", {"UserLevel"})
+      .AtMost({{"GlobalConfigMaster.ValueInt", "Key", "UserLevelMax"}}, {"TargetValue"})
+      .Where("MissionType", {"PetUpgradeTarget"})
+      .AtMost({{"GlobalConfigMaster.ValueInt", "Key", "MaxPetLevel"}}, {"TargetValue"})
+      .Where("MissionType", {"LabAbility"})
+      .AtMost({{"LabAbilityMaster.Level"}}, {"TargetValue"})
+      .Where("MissionType", {"UpgradeAscendTarget"})
+      .AtMost({{"AscendUpgradeMaster.MaxLevel"}}, {"TargetValue"})
+
       .Unless("MissionType",
               {"AscendTarget", "ChallengeTowerClear", "ChangeEquip", "CharacterGrowLevelUp", "CharacterLevelUp",
                "GetEquip", "Patrol", "PlayWorldType", "UpgradeAbyss", "UpgradeEquip", "UpgradeEquipTarget",
@@ -79,6 +104,8 @@ void Tables::AddMissions() {
       .Filled({"Start", "End"})
       .Where("Category", {"CreateTime"})  // how long each player has
       .Filled({"CheckTime"})
+      .Where("Category", {"CreateTime"})
+      .Span({"CheckTime"})
       .Where("Category", {"Quest"})  // one that can't be done now would hold up all behind it
       .OneOf({"0"}, {"Start", "End", "CheckTime"})
       .Where("Category", {"Quest"})  // they are one chain
@@ -103,8 +130,14 @@ void Tables::AddMissions() {
       .Unless("EventType", {"BossDrop"})
       .Unread({"Param1"})
       .HeldItem({"EventItemId", "PassItemId", "PassItemId2"})
-      .Together("PassItemId", "ShopId")
-      .Together("PassItemId2", "ShopId2")
+      .ButNamed("PassItemId", {{"TreasureProbTableMaster.TargetId", "RewardType", "Item"}})
+      .Row("RewardMaster.TargetId", {"PassItemId"})  // of the shop's row, or of a pack or mission
+      .Having("ItemType", "Item")
+      .ButNamed("PassItemId2", {{"TreasureProbTableMaster.TargetId", "RewardType", "Item"}})
+      .Row("RewardMaster.TargetId", {"PassItemId2"})
+      .Having("ItemType", "Item")
+      .With("PassItemId", {"ShopId"})
+      .With("PassItemId2", {"ShopId2"})
       .Where("End", {"0"})
       .MayFall({"Start"})
       .Row("ShopMaster", {"ShopId", "ShopId2"})

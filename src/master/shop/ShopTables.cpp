@@ -73,9 +73,13 @@ void Tables::AddShop() {
       .Member<E_LimitShopConditionType>({"LimitType"})
       .Row("ShopMaster", {"StepUp"})
       .Onward()
-      .Where("IsShow", {"1"})  // a step behind one that is sold no more could never be bought
+      .Having("pay_type", "Purchase")  // what is paid for otherwise doesn't count as a step
+      .Where("IsShow", {"1"})          // a step behind one that is sold no more could never be bought
       .Row("ShopMaster", {"StepUp"})
-      .Matching("IsShow", "IsShow")
+      .Having("IsShow", "1")
+      .Where("end", {""})  // nor one that stays when the one before has gone
+      .Row("ShopMaster", {"StepUp"})
+      .Having("end", "")
 
       // What the windows of each kind don't look at.
       .Where("Type", draws)

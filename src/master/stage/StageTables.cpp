@@ -156,10 +156,13 @@ void Tables::AddStages() {
       .Named({"Key"})
       .Kind<E_StageWaveConditionType>("ConditionType", {"domain/data/wave/DataStageWave"})
       .Filled({"ConditionType", "Monster1"})
-      .Where("Monster1", {"10"})  // bosses would come until the field is full
-      .And("Cooltime", {"0"})
-      .Filled({"LimitCount"})
-      .OneOf({"0..11", "99"}, {"Monster#"})  // of the stage's columns, its special enemy, the reaper
+      .Where("ConditionType", {"TimeOver"})  // who alone can bring the reaper
+      .OneOf({"0..11", "99"}, {"Monster#"})
+      .Unless("ConditionType", {"TimeOver"})
+      .OneOf({"0..11"}, {"Monster#"})  // the stage's columns and its special enemy
+      .Where("ConditionType", {"StartGroup", "ClearGroup", "NotStartGroup", "NotClearGroup"})
+      .Row("StageWaveMaster.Group", {"ConditionValue"})
+      .Matching("Key", "Key")
       .Together("Monster1", "Count1")
       .Together("Monster2", "Count2")
       .Together("Monster3", "Count3")

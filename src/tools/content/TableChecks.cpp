@@ -64,14 +64,15 @@ std::string NothingReads(const std::string& value, const TableRows& table, const
   return what + (is.empty() || is == "0" ? ", without " + kind : ": " + kind + " is " + is);
 }
 
-/// "RewardMax2" for "RewardMin2", "End" for "Start"; empty for a field that is no least.
-std::string MostOf(std::string least) {
-  if (least == "Start" || least == "CheckStart") return "End";
-  if (least == "start") return "end";
+/// "RewardMax2" for "RewardMin2", "End" for "Start"; none for a field that is no least.
+std::vector<std::string> MostsOf(std::string least) {
+  if (least == "Start") return {"CheckStart", "End"};
+  if (least == "CheckStart") return {"End"};
+  if (least == "start") return {"end"};
   for (auto [min, max] : {std::pair{"Min", "Max"}, {"min", "max"}}) {
-    if (size_t at = least.find(min); at != least.npos) return least.replace(at, 3, max);
+    if (size_t at = least.find(min); at != least.npos) return {least.replace(at, 3, max)};
   }
-  return "";
+  return {};
 }
 
 std::string Listed(const std::vector<std::string>& names) {
@@ -96,6 +97,7 @@ void TableChecks::Run() {
       for (const TableRows::Row& row : table->Rows) HasEnd(*table, row);
     }
   }
+  if (auto waves = _tables.find("StageWaveMaster"); waves != _tables.end()) CheckBosses(*waves->second);
   if (!_mentions) return;
   for (auto& [_, table] : _tables) {
     if (!table->Table.Names.Fields.empty()) CheckNamed(*table, table->Table.Names);
@@ -159,6 +161,10 @@ void TableChecks::CheckReference(const TableRows& table, const MasterReference& 
     auto parts = reference.IsList ? ProjectUtil::GetStringToSplitValue(name, '/') : List<std::string>{name};
     for (const std::string& part : parts) {
       std::string fault = FaultOf(reference, part, isNumber);
+      if (!fault.empty() && reference.What == ReferenceKind::Word && !reference.Where.Field.empty()) {
+        const std::string& reason = reference.Where.Field;
+        fault += ", as " + reason + " is " + TableRows::TextOf(row, table.FieldOf(reason));
+      }
       if (!fault.empty()) table.Report(_problems, row, field, fault);
     }
     if (!reference.PairTarget.empty()) CheckPair(table, row, reference);
@@ -186,18 +192,27 @@ void TableChecks::CheckMeanings(const TableRows& table) {
 
 void TableChecks::CheckRanges(const TableRows& table) {
   for (const TableRows::Field& least : table.Fields) {
-    auto most = std::ranges::find(table.Fields, MostOf(least.Name), &TableRows::Field::Name);
-    if (most == table.Fields.end()) continue;
-    const bool isDate = least.Type->GetKind() == FieldType::Kind::Text;
-    for (const TableRows::Row& row : table.Rows) {
-      const std::string from = TableRows::TextOf(row, least), to = TableRows::TextOf(row, *most);
-      if (isDate ? to.empty() || from <= to : to.starts_with('-') || std::stod(from) <= std::stod(to)) continue;
-      bool mayFall = std::ranges::any_of(table.Table.References, [&](const MasterReference& reference) {
-        return reference.What == ReferenceKind::Falling && reference.Field == least.Name &&
-               IsMeant(table, row, reference.Where);
-      });
-      if (!mayFall) table.Report(_problems, row, least, "it is above " + most->Name);
+    for (const std::string& name : MostsOf(least.Name)) {
+      if (std::ranges::count(table.Fields, name, &TableRows::Field::Name))
+        CheckRange(table, least, table.FieldOf(name));
     }
+  }
+}
+
+void TableChecks::CheckRange(const TableRows& table, const TableRows::Field& least, const TableRows::Field& most) {
+  const bool isDate = least.Type->GetKind() == FieldType::Kind::Text;
+  const bool isMoment = isDate || std::ranges::any_of(table.Table.References, [&](const MasterReference& reference) {
+                          return reference.What == ReferenceKind::Moment && reference.Field == least.Name;
+                        });
+  for (const TableRows::Row& row : table.Rows) {
+    const std::string from = TableRows::TextOf(row, least), to = TableRows::TextOf(row, most);
+    if (isDate ? to.empty() || from < to : to.starts_with('-') || std::stod(from) < std::stod(to)) continue;
+    if (from == to && (!isMoment || from == "0")) continue;
+    bool mayFall = std::ranges::any_of(table.Table.References, [&](const MasterReference& reference) {
+      return reference.What == ReferenceKind::Falling && reference.Field == least.Name &&
+             IsMeant(table, row, reference.Where);
+    });
+    if (!mayFall) table.Report(_problems, row, least, (isMoment ? "it has to be before " : "it is above ") + most.Name);
   }
 }
 
@@ -227,6 +242,8 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
       return DateTime::Parse(name, "yyyy/MM/dd HH:mm:ss") ? "" : name + " is no date like 2027/01/31 23:59:59";
     case ReferenceKind::Moment:
       return name == "0" || name.size() >= 13 ? "" : name + " is no time in milliseconds like 1800000000000";
+    case ReferenceKind::Span: return std::stoll(name) <= 366 * 86'400 ? "" : name + " seconds are more than a year";
+    case ReferenceKind::AtMost: return FaultOfReach(reference, std::stod(name));
     case ReferenceKind::Number: return TableRows::PlainReal(name) ? "" : name + " is no number";
     case ReferenceKind::Filled:
     case ReferenceKind::Free:
@@ -259,6 +276,18 @@ std::string TableChecks::FaultOfRow(const MasterReference& reference, const std:
     if (!target.empty() && HasRow(target, first)) return "";
   }
   return "there is no " + name + " in " + reference.Target;
+}
+
+std::string TableChecks::FaultOfReach(const MasterReference& reference, double value) {
+  const std::unordered_set<std::string>& values = NamedBy(reference.Limit);
+  double most = double(reference.LimitEach) * double(values.size());
+  for (const std::string& each : values) {
+    if (reference.LimitEach == 0) most = std::max(most, std::stod(each));
+  }
+  if (values.empty() || value <= most) return "";
+  const ColumnOfRows& last = reference.Limit.back();
+  return "it can't be reached: the most is " + PrintNumber(most) + ", by " + last.Column +
+         (last.Field.empty() ? "" : " with " + last.Field + " " + last.Value);
 }
 
 bool TableChecks::HasRow(const std::string& target, const std::string& name) {

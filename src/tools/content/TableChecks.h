@@ -34,6 +34,7 @@ private:
   void CheckPair(const TableRows& table, const TableRows::Row& row, const MasterReference& reference);
   void CheckMeanings(const TableRows& table);
   void CheckRanges(const TableRows& table);
+  void CheckRange(const TableRows& table, const TableRows::Field& least, const TableRows::Field& most);
   void CheckColumns(const TableRows& table);
   void CheckKinds();
   /// Whether the values of which the list of gaps says that no row has them are gaps still.
@@ -45,12 +46,15 @@ private:
   void CheckSeries(const TableRows& table, const MasterTable::RowSeries& series);
   void CheckThing(const TableRows& table, const MasterTable::OneThing& thing);
   void CheckOffer(const TableRows& table, const MasterTable::ShopOffer& offer);
+  /// Whether the boss of each stage that is won by beating it comes.
+  void CheckBosses(const TableRows& waves);
   /// Whether all that a row brings by itself, and what that brings, comes to an end.
   bool HasEnd(const TableRows& table, const TableRows::Row& row);
 
   /// What is wrong with this name; empty where nothing is.
   std::string FaultOf(const MasterReference& reference, const std::string& name, bool isNumber);
   std::string FaultOfRow(const MasterReference& reference, const std::string& name);
+  std::string FaultOfReach(const MasterReference& reference, double value);
   /// True as well while the table has no file.
   bool HasRow(const std::string& target, const std::string& name);
   using FoundRows = std::vector<const TableRows::Row*>;

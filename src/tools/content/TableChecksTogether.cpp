@@ -1,7 +1,10 @@
 #include <algorithm>
+#include <array>
 
 #include "master/item/RewardMaster.h"
 #include "master/shop/ShopMaster.h"
+#include "master/stage/StageBattleMaster.h"
+#include "master/stage/StageWaveMaster.h"
 #include "tools/content/Problems.h"
 #include "tools/content/TableChecks.h"
 
@@ -9,16 +12,19 @@
 
 void TableChecks::CheckPair(const TableRows& table, const TableRows::Row& row, const MasterReference& reference) {
   if (!RowsBy(reference.Target)) return;
-  const TableRows::Field& field = table.FieldOf(reference.PairField);
+  const bool isFixed = reference.PairField.empty();
+  const TableRows::Field& field = table.FieldOf(isFixed ? reference.Field : reference.PairField);
   const TableRows& other = TableOf(reference.Target);
   const std::string name = TableRows::TextOf(row, table.FieldOf(reference.Field)),
-                    value = TableRows::TextOf(row, field);
+                    value = isFixed ? reference.PairValue : TableRows::TextOf(row, field);
   const bool isThere = std::ranges::any_of(RowsNamed(reference.Target, name), [&](auto* candidate) {
     return TableRows::TextOf(*candidate, other.FieldOf(reference.PairTarget)) == value;
   });
   if (isThere) return;
-  table.Report(_problems, row, field,
-               "there is no " + name + " in " + reference.Target + " with " + reference.PairTarget + " " + value);
+  table.Report(
+      _problems, row, field,
+      "there is no " + name + " in " + reference.Target +
+          (value.empty() ? " without " + reference.PairTarget : " with " + reference.PairTarget + " " + value));
 }
 
 void TableChecks::CheckThing(const TableRows& table, const MasterTable::OneThing& thing) {
@@ -56,6 +62,39 @@ void TableChecks::CheckOffer(const TableRows& table, const MasterTable::ShopOffe
       if (wanted == "0" || (brings(product.TargetId) && (product.FirstReward == 0 || brings(product.FirstReward))))
         continue;
       table.Report(_problems, row, shop, "who buys this doesn't get " + offer.Id + " " + wanted);
+    }
+  }
+}
+
+/// A stage without a number of kills is won as soon as one wave of its boss's group counts as beaten, and a wave
+/// without a limit does so from the beginning.
+void TableChecks::CheckBosses(const TableRows& table) {
+  constexpr int32_t bossPlace = 10;
+  for (auto& [key, rows] : *RowsBy("StageWaveMaster.Key")) {
+    int32_t stages = 0, room = 0;
+    for (auto* place : RowsNamed("StageBattleMaster.StageWaveKey", key)) {
+      auto& stage = static_cast<const StageBattleMaster&>(*place->Data);
+      if (stage.TargetMonsterKill == 0) ++stages, room = std::max(room, stage.Timeout * stage.MaxSpawnCount);
+    }
+
+    const StageWaveMaster* boss = nullptr;
+    for (auto* row : rows) {
+      auto& wave = static_cast<const StageWaveMaster&>(*row->Data);
+      const bool bringsBoss = std::ranges::count(std::array{wave.Monster1, wave.Monster2, wave.Monster3}, bossPlace);
+      if (bringsBoss && wave.ConditionType != "TimeOver") boss = &wave;
+    }
+    for (auto* row : rows) {
+      auto& wave = static_cast<const StageWaveMaster&>(*row->Data);
+      if (stages == 0 || !boss || wave.Group != boss->Group) continue;
+      if (wave.LimitCount == 0) {
+        table.Report(_problems, *row, table.FieldOf("LimitCount"),
+                     "without one the stage is won before its boss comes");
+      } else if (&wave != boss) {
+        table.Report(_problems, *row, table.FieldOf("Group"),
+                     "the stage is won with this wave: its boss needs a group of its own");
+      } else if (wave.ConditionType == "KillOver" && room > 0 && wave.ConditionValue > room) {
+        table.Report(_problems, *row, table.FieldOf("ConditionValue"), "so many never come in the time of a stage");
+      }
     }
   }
 }
