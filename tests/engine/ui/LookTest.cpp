@@ -2,10 +2,12 @@
 #include "engine/data/Files.h"
 #include "engine/render/gpu/Display.h"
 #include "engine/render/gpu/Gpu.h"
+#include "engine/render/gpu/Texture.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/InterfaceFixture.h"
 #include "engine/ui/KeepPicture.h"
+#include "engine/ui/paint/Sprite.h"
 #include "engine/ui/widgets/Effect.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/ParticleImage.h"
@@ -114,8 +116,8 @@ TEST_F(LookTest, PrefabsNameSpritesAndPictures) {
   Folder folder;
   const std::string package = Files::PackageFolder();
   const Bitmap red(2, 2, {1, 0, 0});
-  ASSERT_TRUE(Files::Write(folder / "art/Frames.xml",
-                           R"(<Atlas picture="Red.png"><Sprite name="alarm" area="0 0 2 2"/></Atlas>)"));
+  ASSERT_TRUE(
+      Files::Write(folder / "art/Frames.xml", R"(<Atlas picture="Red"><Sprite name="alarm" area="0 0 2 2"/></Atlas>)"));
   ASSERT_TRUE(red.Save(folder / "art/Red.png"));
   ASSERT_TRUE(Files::Write(folder / "Pictures.xml", R"(<Row anchor="BottomLeft">
     <Image size="100 100" sprite="art/Frames/alarm"/><Image size="100 100" sprite="art/Red"/>
@@ -133,6 +135,16 @@ TEST_F(LookTest, PrefabsNameSpritesAndPictures) {
   clear.SetFloat("_FogIntensity", 0);
   row->Child("fog")->Get<RawImage>()->SetValues(clear);
   EXPECT_EQ(Picture("pictures").At(250, 50), shown.At(900, 900));
+}
+
+TEST_F(LookTest, AnAtlasShowsItsPictureOnTheNextDisplayToo) {
+  const auto flag = Sprite::Load("SpriteTable/LanguageIconTable/Kor")->Picture;
+  for (int time = 0; time < 2; ++time) {
+    flag->Bind();
+    EXPECT_TRUE(flag->IsValid()) << time;
+    display.reset();
+    display = Display::Open({.Width = 8, .Height = 8, .Offscreen = true}).value();
+  }
 }
 
 TEST_F(LookTest, SharedPrefabsLoadWithoutAFault) {

@@ -95,10 +95,10 @@ Ref<SpriteAtlas> SpriteAtlas::Read(std::string_view xml, const std::string& path
   std::shared_ptr<const Texture> picture;
   if (auto file = root.attribute("picture")) {
     const std::string name = path.substr(0, path.rfind('/') + 1) + file.value();
-    auto bytes = Content::Read(name);
-    if (!bytes) LogError(name + ": there is no such picture");
-    auto image = bytes ? Bitmap::FromPng(*bytes, name) : std::nullopt;
-    if (image) picture = std::make_shared<Texture>(*image);
+    if (auto texture = Texture::Load(name))
+      picture = Share(texture);
+    else
+      LogError(name + ".png: there is no such picture");
   }
   Frame look;
   for (pugi::xml_node node : root.children()) {

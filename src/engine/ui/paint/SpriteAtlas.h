@@ -10,7 +10,7 @@
 
 /// Sprites by name, as one file describes them:
 ///
-///   <Atlas picture="ItemIcon.png">
+///   <Atlas picture="ItemIcon">
 ///     <Sprite name="coin" area="0 0 128 128" border="8 8 8 8"/>
 ///     <AnyIcon outline="5" outlineColor="#2B1B33"/>
 ///     <Icon name="sword" icon="broadsword" color="#FFFFFF"/>
@@ -21,7 +21,7 @@
 /// An area is left, lower, width, height; a border left, lower, right, upper.
 /// With `AnyIcon` the atlas has every icon of the icon set under the icon's own name, looking like that, and the icons
 /// behind it need to tell only what differs. `FrameLook` does the latter for the frames behind it.
-/// The picture lies beside the file. A sprite that can't be read is reported with file and line and left out.
+/// The picture, a PNG, lies beside the file. A sprite that can't be read is reported with file and line and left out.
 class SpriteAtlas : public Object {
 public:
   /// By its path below the content folder without ".xml"; null where there is no such file. As long as somebody holds
