@@ -54,6 +54,7 @@
 #include "ui/main/side/EventSelection.h"
 #include "ui/main/side/PatrolButtonView.h"
 #include "ui/main/side/SideBadges.h"
+#include "ui/main/side/SideMenu.h"
 #include "ui/main/side/SideNotificationView.h"
 #include "ui/main/side/SideSubMenuBox.h"
 #include "ui/main/stage/AutoBossBattleButton.h"
@@ -133,6 +134,14 @@ void BattleUI::VisitFields(FieldVisitor& visitor) {
 
 Ref<UserDataModel> BattleUI::User() const { return _battle->SceneParam()->UserModel; }
 Ref<UserCharacterModel> BattleUI::Hero() const { return _battle->SceneParam()->CharacterModel; }
+
+SideButton& BattleUI::Side(SideEntry entry) const { return _sideMenu->Get(entry); }
+const Handle<::SideSubMenuBox>& BattleUI::SideSubMenuBox() const { return _sideMenu->SubMenu(); }
+Handle<Button> BattleUI::ReviewButton() const { return Side(SideEntry::Review).Button(); }
+Handle<Button> BattleUI::RaidButton() const { return Side(SideEntry::Raid).Button(); }
+Handle<Button> BattleUI::AscendButton() const { return Side(SideEntry::Ascend).Button(); }
+Handle<Button> BattleUI::LabAbilityButton() const { return Side(SideEntry::LabAbility).Button(); }
+Handle<Button> BattleUI::FarmingButton() const { return Side(SideEntry::Dungeon).Button(); }
 
 bool BattleUI::IsPanelShow() const { return Tabs().IsAnyShow() || _panel->IsFullScreenPanelShow(); }
 

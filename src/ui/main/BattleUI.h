@@ -6,10 +6,10 @@
 #include "engine/ui/widgets/Button.h"
 #include "ui/kit/BattlePanelBase.h"
 #include "ui/main/MainPanelSwitch.h"
-#include "ui/main/side/SideMenu.h"
 
 enum class E_CommonMenu : int32_t;
 enum class E_TipType : int32_t;
+enum class SideEntry : int32_t;
 class ActiveSkillButtonManager;
 class AutoBossBattleButton;
 class BattleManager;
@@ -31,7 +31,9 @@ class PatrolButtonView;
 class QuestMissionView;
 class ServerEventView;
 class SideBadges;
+class SideButton;
 class SideEquipBoxView;
+class SideMenu;
 class SideNotificationView;
 class SideSubMenuBox;
 class Slider;
@@ -71,7 +73,7 @@ public:
   Ref<UserCharacterModel> Hero() const;
 
   // ---- Side buttons and tabs
-  SideButton& Side(SideEntry entry) const { return _sideMenu->Get(entry); }
+  SideButton& Side(SideEntry entry) const;
   MainPanelSwitch& Tabs() const { return *_mainPanelSwitch; }
   SideBadges& Badges() const { return *_badges; }
   Task<> ShowMainPanelAsync(E_CommonMenu menu) { return Tabs().ShowMainPanelAsync(menu); }
@@ -82,11 +84,11 @@ public:
   bool IsFieldCovered() const;
   /// Switches the field's camera and sounds on again, unless something still lies over it.
   void UncoverField() const;
-  Handle<Button> ReviewButton() const { return Side(SideEntry::Review).Button(); }
-  Handle<Button> RaidButton() const { return Side(SideEntry::Raid).Button(); }
-  Handle<Button> AscendButton() const { return Side(SideEntry::Ascend).Button(); }
-  Handle<Button> LabAbilityButton() const { return Side(SideEntry::LabAbility).Button(); }
-  Handle<Button> FarmingButton() const { return Side(SideEntry::Dungeon).Button(); }
+  Handle<Button> ReviewButton() const;
+  Handle<Button> RaidButton() const;
+  Handle<Button> AscendButton() const;
+  Handle<Button> LabAbilityButton() const;
+  Handle<Button> FarmingButton() const;
 
   // ---- Layouts. Each sets only what it is about.
   void SetBossStage();
@@ -134,7 +136,7 @@ public:
   const Handle<::ChatView>& ChatView() const { return _chatView; }
   const Handle<SideNotificationView>& SideNotification() const { return _sideNotificationView; }
   const Handle<::SideEquipBoxView>& SideEquipBoxView() const { return _sideEquipBoxView; }
-  const Handle<::SideSubMenuBox>& SideSubMenuBox() const { return _sideMenu->SubMenu(); }
+  const Handle<::SideSubMenuBox>& SideSubMenuBox() const;
   const Handle<::PatrolButtonView>& PatrolButtonView() const { return _patrolButtonView; }
   const Handle<ServerEventView>& SeverEventView() const { return _serverEventView; }
   const Handle<::ComboKillView>& ComboKillView() const { return _comboKillView; }

@@ -40,6 +40,7 @@
 #include "tools/playtest/Ledger.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/side/SideMenu.h"
 #include "ui/mission/PatrolRewardView.h"
 #include "ui/reward/result/GameResultPanel.h"
 

@@ -8,6 +8,7 @@
 #include "master/define/StageEnums.h"
 #include "master/mode/RaidMaster.h"
 #include "services/Services.h"
+#include "ui/main/side/SideMenu.h"
 #include "ui/modes/ModeGame.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
+#include "ui/main/side/SideMenu.h"
 #include "ui/modes/ModeGame.h"
 
 #include "base/time/NTP.h"

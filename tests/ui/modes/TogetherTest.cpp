@@ -27,6 +27,7 @@
 #include "master/mode/RaidMaster.h"
 #include "services/ServerProgram.h"
 #include "services/ServicesFixture.h"
+#include "ui/main/side/SideMenu.h"
 #include "ui/modes/ModeGame.h"
 #include "ui/modes/league/LeagueWeek.h"
 namespace {

@@ -7,6 +7,7 @@
 #include "tools/testplayer/Hands.h"
 #include "tools/testplayer/WayHome.h"
 #include "ui/main/BattleUI.h"
+#include "ui/main/side/SideMenu.h"
 
 namespace {
 constexpr const char *email = "monkey@example.org", *password = "seven bananas";
