@@ -135,11 +135,6 @@ Animator::StateInfo Animator::NextState(int32_t layer) const {
   return found ? InfoOf(*found, found->Next()) : StateInfo();
 }
 
-bool Animator::IsInTransition(int32_t layer) const {
-  auto* found = Layer(layer);
-  return found && found->IsFading();
-}
-
 Task<> Animator::StateEnd(int32_t layer, float limit) {
   CatchUp();
   auto* found = Layer(layer);

@@ -47,7 +47,6 @@ public:
   StateInfo CurrentState(int32_t layer = 0) const;
   /// The state that a change leads to; without a change none, whose name is 0.
   StateInfo NextState(int32_t layer = 0) const;
-  bool IsInTransition(int32_t layer = 0) const;
 
   /// Ends when the state at hand has played once or was left. Like the next one, after `limit` seconds of the
   /// animator's time at the latest, and at once where the animator is inactive or has no controller.

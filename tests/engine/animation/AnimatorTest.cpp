@@ -44,7 +44,6 @@ TEST_F(AnimatorTest, ATriggerActsWithTheNextAnimationAndItsStateCanBeAwaited) {
   auto attack = animator->NextStateEnd();
 
   Frames(1);
-  EXPECT_TRUE(animator->IsInTransition());
   EXPECT_EQ(animator->CurrentState().Path, NameHash("Base.Locomotion"));
   EXPECT_EQ(animator->NextState().Name, NameHash("Attack"));
   EXPECT_EQ(body->LocalPosition(), Vec3(0, 2.5f, 0));  // half-way through the fade

@@ -122,6 +122,7 @@ std::string DataCharacterAbility::DescHeader() const { return Texts().Header; }
 std::string DataCharacterAbility::DescPoint() const { return _isPointHidden ? "" : Texts().Point; }
 std::string DataCharacterAbility::DescPointEx() const { return Texts().PointEx; }
 std::string DataCharacterAbility::TextProperties() const { return Texts().Properties; }
+void DataCharacterAbility::SetTextProperties(std::string text) { Texts().Properties = std::move(text); }
 void DataCharacterAbility::ClearDescPointForDisplay() { _isPointHidden = true; }
 
 std::string DataCharacterAbility::DescResult() const {

@@ -81,6 +81,7 @@ public:
   bool IsGroupKey() const { return _isRandomAbility || _isMainSkill; }
   int32_t GradeForVarkelAbility() const { return _gradeForVarkelAbility; }
   bool IsHideMeter() const { return _isHideMeter; }
+  void SetHideMeter(bool isHidden) { _isHideMeter = isHidden; }
   /// Whether it gives the hero a skill to cast; its name and description are then that skill's.
   bool IsActiveSKill() const;
 
@@ -93,6 +94,7 @@ public:
   std::string DescPoint() const;    ///< Its value, as it stands behind the description.
   std::string DescPointEx() const;  ///< The last of the values inside the description.
   std::string TextProperties() const;
+  void SetTextProperties(std::string text);
   void ClearDescPointForDisplay();
   std::string DescResult() const;
   std::string DescResultForMainSkill() const;
