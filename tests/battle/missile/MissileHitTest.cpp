@@ -51,7 +51,7 @@ TEST(MissileHit, WallsEndItUnlessItIgnoresThemOrOnlyGrazesThem) {
     size_t Hits;
   };
   ShootingRange range;
-  for (auto [x, ignores, forwardOnly, hits] : {Case{0, 0, 0, 0}, {0, 1, 0, 1}, {3.4f, 0, 0, 0}, {3.4f, 0, 1, 1}}) {
+  for (auto [x, ignores, forwardOnly, hits] : {Case{0, 0, 0, 0}, {0, 1, 0, 1}, {3.4f, 0, 0, 0}, {3.4f, 0, 1, 1}, {0, 0, 1, 0}}) {
     range.Reset();
     range.Row->Prefab = "Axe";
     range.Row->IgnoreObstacle = ignores;
