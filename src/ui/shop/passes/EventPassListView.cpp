@@ -1,8 +1,12 @@
 #include "ui/shop/passes/EventPassListView.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
+#include "engine/ui/layout/Layout.h"
 #include "master/define/MissionEnums.h"
 #include "ui/reward/RewardIconView.h"
 
@@ -83,6 +87,15 @@ void EventPassListViewItem::UpdateData(const Ref<EventPassRewardMaster>& step) {
   fill(*_goldItem1, 1);
   _secondLine->SetActive(data.PassItemId2() != 0);
   if (data.PassItemId2() != 0) fill(*_goldItem2, 2);
+}
+
+Handle<Node> EventPassListView::GetListItem() {
+  Box& row = *Box::Of(*OwnTemplate());
+  Box& window = GetNode().GetAbove<ScrollView>()->GetBox();
+  Layout::Settle(window);
+  if (_rowHeight == 0) _rowHeight = row.Size().y;
+  row.SetHeight(window.Size().y / std::max(1.0f, std::round(window.Size().y / _rowHeight)));
+  return OwnTemplate();
 }
 
 Task<> EventPassListView::InitializeAsync(Ref<UserEventPassModel> model) {

@@ -73,6 +73,11 @@ public:
   Task<> InitializeAsync(Ref<UserEventPassModel> model);
   Observable<EventPassCell>& OnClick() { return _shared->Clicks; }
 
+protected:
+  /// A little higher or lower than in the prefab, so that whole rows fill the window.
+  Handle<Node> GetListItem() override;
+
 private:
+  float _rowHeight = 0;  // in the prefab
   Ref<EventPassContext> _shared = New<EventPassContext>();
 };
