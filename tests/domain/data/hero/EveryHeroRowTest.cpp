@@ -7,9 +7,11 @@
 #include "domain/HeroRows.h"
 #include "domain/data/ability/DataLabAbility.h"
 #include "domain/data/ability/DataLabAbilityGroup.h"
+#include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
+#include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/skill/DataMainSkill.h"
@@ -186,6 +188,16 @@ TEST(HeroTables, EveryBonusReachesAHeroWithTheRightWeapon) {
       return NumbersOf(*hero) != before;
     });
     EXPECT_TRUE(isFelt) << row->id << " " << row->SkillId;
+  }
+}
+
+TEST(HeroTables, NoWeaponThrowsMonstersSoFarThatTheHeroHasToFetchThem) {
+  Player player;
+  for (const auto& row : EquipWeaponMaster::GetList()) {
+    const auto weapon = As<DataEquipWeapon>(DataEquip::Create(row->id, 1, 1, 0, 10, 0));
+    for (auto& script : weapon->MissileBaseScripts()) {
+      for (auto& entry : script->Scripts()) EXPECT_LE(entry->DataMissile->Knockback(), 150) << script->Id();  // 3 units
+    }
   }
 }
 
