@@ -2,6 +2,7 @@
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
 #include "domain/cloud/raid/RaidManager.h"
+#include "domain/cloud/ranking/DB_UserStageScoreUseCase.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/data/league/DataPvpBattle.h"
 #include "domain/data/league/LeagueRecords.h"
@@ -10,6 +11,7 @@
 #include "domain/data/social/DataRank.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IScenes.h"
+#include "domain/rules/score/RankingUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
@@ -71,6 +73,13 @@ Ref<PvpRankScoreList> SampleRanking() {
     ranking->list.Add(row);
   }
   return ranking;
+}
+
+/// Of those who have come to the end of the road.
+List<Ref<DataRank>> SampleStageRanking() {
+  auto ranking = SampleRanking();
+  for (auto& row : ranking->list) row->Score = DB_UserStageScoreUseCase::GetScore(10, 10, 18'888 - row->Rank, true);
+  return RankingUseCase::SetStageRankDisplay(LeagueRankingPopup::RowsOf(*ranking));
 }
 
 Ref<DataPvpBattleDTO> SampleDraw() {
@@ -215,7 +224,7 @@ void AddModeShows(Gallery& gallery) {
   AddLeagueShows(gallery);
   AddRaidShows(gallery);
   gallery.Add("RankingPopup", [](Driver& game) {
-    auto rows = LeagueRankingPopup::RowsOf(*SampleRanking());
+    auto rows = SampleStageRanking();
     game.Open<RankingPopup>(Localize::Get(E_Localize::StageRankingPopupTitle),
                             RankingPopup::RefreshTip(E_Localize::PVP_RANKING_DESC), rows, rows[3], true);
     game.Wait(1);
@@ -223,7 +232,7 @@ void AddModeShows(Gallery& gallery) {
   gallery.Add("RankRewardPopup",
               ShowingMode([] { return RankRewardPopup::Open(New<DataRankEvent>(301)->RewardMasters()); }));
   gallery.Add("RankEventInfoPopup", [](Driver& game) {
-    auto rows = LeagueRankingPopup::RowsOf(*SampleRanking());
+    auto rows = SampleStageRanking();
     game.Open<RankEventInfoPopup>(New<DataRankEvent>(301), rows, rows[3]);
   });
 }
