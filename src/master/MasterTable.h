@@ -42,6 +42,7 @@ struct MasterReference {
     Color,
     Date,
     Moment,  ///< in Unix milliseconds,
+    MomentInSeconds,
     Span,    ///< of seconds,
     AtMost,  ///< within what `Limit` leads to,
     Number,
@@ -169,6 +170,8 @@ public:
   MasterTable& Date(Fields fields) { return Add(MasterReference::Kind::Date, "*", fields); }
   /// Unix milliseconds. Seconds would lie in 1970.
   MasterTable& Moment(Fields fields) { return Add(MasterReference::Kind::Moment, "*", fields); }
+  /// Unix seconds. Milliseconds would lie thousands of years ahead.
+  MasterTable& MomentInSeconds(Fields fields) { return Add(MasterReference::Kind::MomentInSeconds, "*", fields); }
   /// Seconds. In milliseconds, a day would be years.
   MasterTable& Span(Fields fields) { return Add(MasterReference::Kind::Span, "*", fields); }
   /// Numbers that can be reached: up to the largest that the last of these columns has, or up to `each` times as many

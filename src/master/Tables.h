@@ -9,6 +9,11 @@ public:
   static const MasterTable* Find(std::string_view name);
 
 private:
+  // For `AtMost`: the worlds on the road, of ten stages each, and the levels of an account.
+  static inline const std::vector<ColumnOfRows> _worlds{{"WorldMaster.Key", "Difficulty", "0"},
+                                                        {"WorldMaster.Key", "WorldType", "Normal"}},
+      _accountLevels{{"GlobalConfigMaster.ValueInt", "Key", "UserLevelMax"}};
+
   template <auto Key>
   MasterTable& Add() {
     return _tables.emplace_back(MasterTable::Of<Key>());

@@ -180,6 +180,8 @@ TEST_F(ContentBuilderTest, ValuesThatTheGameWouldMisreadAreRefused) {
             "2,CreateTime,1800000000000,", "Start: it has to be before End"},
            {"MissionMaster", "MissionId,Category,CheckTime", "1,CreateTime,604800", "2,CreateTime,604800000",
             "CheckTime: 604800000 seconds are more than a year"},
+           {"ChallengeBattleMaster", "Key,Start", "1,1800000000", "2,1800000000000",
+            "Start: 1800000000000 is no time in seconds"},
            {"MissionMaster", "MissionId,Category,Start,End", "1,Period,1800000000000,1800000000001",
             "2,Period,1800000000,1800000001", "Start: 1800000000 is no time in milliseconds"},
            {"RankEventMaster", "Key,Start,CheckStart,End", "1,1800000000000,1800000000001,1800000000002",
@@ -294,13 +296,19 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
 
 TEST_F(ContentBuilderTest, BossesAndGoalsOutOfReachAreRefused) {
   Write("Table/StageBattleMaster.csv",
-        "World,StageWaveKey,TargetMonsterKill,Timeout,MaxSpawnCount\n1,Rush,,120,14\n2,Late,,120,14\n3,Pit,5,120,14\n");
+        "World,StageWaveKey,TargetMonsterKill,Timeout,MaxSpawnCount,Monster3,Monster10\n1,Rush,,120,14,Slime,Ogre\n"
+        "2,Late,,120,14,Slime,Ogre\n3,Pit,5,120,14,Slime,Ogre\n4,King,,120,14,Slime/Ogre,Ogre\n");
+  Write("Table/EnemyMaster.csv", "Key,Grade\nSlime,Normal\nOgre,Boss\n");
   Write("Table/StageWaveMaster.csv",
         "Key,Group,ConditionType,ConditionValue,LimitCount,Monster1,Monster2\n"
         "Rush,8,Always,,,10,\nRush,9,KillOver,10,,1,10\nRush,9,KillOver,10,1,1,\nLate,9,KillOver,9999,1,10,\n"
-        "Pit,9,KillOver,9999,,10,\nPit,2,ClearGroup,9,1,1,\nPit,3,ClearGroup,8,1,1,\n");
+        "Pit,9,KillOver,9999,,10,\nPit,2,ClearGroup,9,1,1,\nPit,3,ClearGroup,8,1,1,\n"
+        "Pit,4,ClearGroup,,1,1,\nKing,9,Always,,1,10,\nKing,5,Always,,,3,\nRush,5,Always,,,3,\n");
   Write("Table/WorldMaster.csv", "Key,WorldType,Difficulty,Index\n1,Normal,,1\n2,Normal,,2\n201,Normal,1,1\n");
-  Write("Table/GlobalConfigMaster.csv", "Key,ValueString\nMaxCharacterLevel,120\nMaxGrowLevel,60\n");
+  Write("Table/GlobalConfigMaster.csv", "Key,ValueString\nMaxCharacterLevel,120\nMaxGrowLevel,60\nUserLevelMax,50\n");
+  Write("Table/ContentsControlMaster.csv", "Id,Condition,Param1\n1,Stage,20\n2,Stage,21\n3,Ascend,21\n");
+  Write("Table/EventPassMaster.csv", "Key,EventType\n1,UserLevel\n2,MonsterKill\n");
+  Write("Table/EventPassRewardMaster.csv", "GroupKey,Index,NeedPoint\n1,1,50\n1,2,51\n2,1,51\n");
   Write("Table/MissionMaster.csv",
         "MissionId,MissionType,TargetValue,Param\n1,StageClearTarget,20,\n2,StageClearTarget,21,\n"
         "3,CharacterLevelUp,1,120\n4,CharacterLevelUp,1,121\n");
@@ -311,13 +319,21 @@ TEST_F(ContentBuilderTest, BossesAndGoalsOutOfReachAreRefused) {
         "StageWaveMaster.csv:4, column Group: the stage is won with this wave: its boss needs a group of its own\n",
         "StageWaveMaster.csv:5, column ConditionValue: so many never come in the time of a stage\n",
         "StageWaveMaster.csv:8, column Key: there is no 8 in StageWaveMaster.Group with Key Pit\n",
+        "StageWaveMaster.csv:9, column ConditionValue: it can't be left empty\n",
+        "StageWaveMaster.csv:11, column LimitCount: without one the stage is won before its boss comes\n",
         "MissionMaster.csv:3, column TargetValue: it can't be reached: the most is 20, by WorldMaster.Key with",
+        "ContentsControlMaster.csv:3, column Param1: it can't be reached: the most is 20",
+        "EventPassRewardMaster.csv:3, column NeedPoint: it can't be reached: the most is 50",
         "MissionMaster.csv:5, column Param: it can't be reached: the most is 120, by GlobalConfigMaster.ValueInt "
         "with Key MaxCharacterLevel\n"})
     EXPECT_THAT(found, HasSubstr(problem));
-  for (const char* fine : {"StageWaveMaster.csv:2, column LimitCount", "StageWaveMaster.csv:6, column LimitCount",
-                           "StageWaveMaster.csv:6, column ConditionValue", "StageWaveMaster.csv:7, column Key",
-                           "MissionMaster.csv:2, column TargetValue", "MissionMaster.csv:4, column Param"})
+  for (const char* fine :
+       {"StageWaveMaster.csv:2, column LimitCount", "StageWaveMaster.csv:6, column LimitCount",
+        "StageWaveMaster.csv:6, column ConditionValue", "StageWaveMaster.csv:7, column Key",
+        "StageWaveMaster.csv:10, column LimitCount", "StageWaveMaster.csv:12, column LimitCount",
+        "MissionMaster.csv:2, column TargetValue", "MissionMaster.csv:4, column Param",
+        "ContentsControlMaster.csv:2, column Param1", "ContentsControlMaster.csv:4, column Param1",
+        "EventPassRewardMaster.csv:2, column NeedPoint", "EventPassRewardMaster.csv:4, column NeedPoint"})
     EXPECT_THAT(found, Not(HasSubstr(fine)));
 }
 

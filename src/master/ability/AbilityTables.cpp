@@ -64,6 +64,12 @@ void Tables::AddAbilities() {
       .Row("EquipSkillMaster", {"ConditionValue", "ConditionValue2"})
       .Unless("ConditionType", {"AbilityMaxLevel", "HasSkill", "AscendBestWorld"})
       .Unread({"ConditionValue2"})
+      .Where("ConditionType", {"StageClear", "AscendBestWorld"})
+      .AtMost(_worlds, {"ConditionValue"}, 10)
+      .Where("ConditionType", {"WorldClear"})
+      .AtMost(_worlds, {"ConditionValue"}, 1)
+      .Where("ConditionType", {"UserLevel"})
+      .AtMost(_accountLevels, {"ConditionValue"})
       .Row("EquipSkillMaster", {"EquipSkill"})
       .Needed();
 
@@ -77,6 +83,7 @@ void Tables::AddAbilities() {
       .Text("LabDesc_*", {"id"})
       .Sprite("LabAbilityIcon/*", {"Icon"})
       .Filled({"AppyType", "EquipSkillId"})
+      .AtMost(_accountLevels, {"NeedLevel"})
       .Member<E_LabApplyType>({"AppyType"})
       .Row("EquipSkillMaster", {"EquipSkillId"})
       .Row("PayMaster", {"PayId"});

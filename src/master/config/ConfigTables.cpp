@@ -73,6 +73,10 @@ void Tables::AddConfig() {
       .Row("MissionMaster", {"Param1"})
       .Where("Condition", {"World"})
       .Row("WorldMaster.World", {"Param1"})
+      .Where("Condition", {"Stage"})
+      .AtMost(_worlds, {"Param1"}, 10)
+      .Where("Condition", {"UserLevel"})
+      .AtMost(_accountLevels, {"Param1"})
       .Date({"StartDate"})
       .Row("CharacterTextMaster.GroupKey", {"Story"});
   Add<&TimeStampMaster::StampType>()

@@ -65,7 +65,7 @@ void Tables::AddMissions() {
 
       // A goal out of reach would hold up all quests behind it.
       .Where("MissionType", {"StageClearTarget", "StageClearTargetCount"})
-      .AtMost({{"WorldMaster.Key", "Difficulty", "0"}, {"WorldMaster.Key", "WorldType", "Normal"}}, {"TargetValue"}, 10)
+      .AtMost(_worlds, {"TargetValue"}, 10)
       .Where("MissionType", {"WorldClear"})
       .AtMost({{"WorldMaster.Index", "WorldType", "Normal"}}, {"Param"}, 10)
       .Where("MissionType", {"WorldClearCount"})
@@ -78,8 +78,11 @@ void Tables::AddMissions() {
       .AtMost({{"GlobalConfigMaster.ValueInt", "Key", "MaxCharacterLevel"}}, {"Param"})
       .Where("MissionType", {"CharacterGrowLevelUp"})
       .AtMost({{"GlobalConfigMaster.ValueInt", "Key", "MaxGrowLevel"}}, {"Param"})
+      .Where("MissionType", {"CharacterGrowLevelUp"})
+      .AndNot("Param", {"0"})  // with a level, the target is a number of heroes
+      .AtMost({{"HeroMaster.id"}}, {"TargetValue"}, 1)
       .Where("MissionType", {"UserLevel"})
-      .AtMost({{"GlobalConfigMaster.ValueInt", "Key", "UserLevelMax"}}, {"TargetValue"})
+      .AtMost(_accountLevels, {"TargetValue"})
       .Where("MissionType", {"PetUpgradeTarget"})
       .AtMost({{"GlobalConfigMaster.ValueInt", "Key", "MaxPetLevel"}}, {"TargetValue"})
       .Where("MissionType", {"LabAbility"})
@@ -153,6 +156,10 @@ void Tables::AddMissions() {
       .Unread({"RewardGold2"})
       .ButNamed("GroupKey", {{"EventPassMaster.Key", "PassItemId", "0", true}})  // without one nobody could open it
       .OneOf({"Ads", "Free"}, {"RewardGoldType"})
+      .ButNamed("GroupKey", {{"EventPassMaster.Key", "EventType", "StageTarget", true}})
+      .AtMost(_worlds, {"NeedPoint"}, 10)
+      .ButNamed("GroupKey", {{"EventPassMaster.Key", "EventType", "UserLevel", true}})
+      .AtMost(_accountLevels, {"NeedPoint"})
       .Row("EventPassMaster", {"GroupKey"})
       .Needed()
       .Row("RewardMaster.GroupKey", {"Reward", "RewardGold", "RewardGold2"})

@@ -31,6 +31,8 @@ void Tables::AddModes() {
       .Text("ChallengeBattleTitle_*", {"Key"})
       .Text("ChallengeBattleTip_*", {"Key"})
       .Text("ChallengeBattleStageFormat_*", {"Key"})
+      .MomentInSeconds({"Start", "End"})
+      .Span({"CheckTime"})
       .Where("End", {"0"})
       .MayFall({"Start"})
       .Row("WorldMaster.World", {"TargetId"})

@@ -163,6 +163,7 @@ void Tables::AddStages() {
       .Where("ConditionType", {"StartGroup", "ClearGroup", "NotStartGroup", "NotClearGroup"})
       .Row("StageWaveMaster.Group", {"ConditionValue"})
       .Matching("Key", "Key")
+      .Needed()
       .Together("Monster1", "Count1")
       .Together("Monster2", "Count2")
       .Together("Monster3", "Count3")

@@ -97,7 +97,7 @@ void TableChecks::Run() {
       for (const TableRows::Row& row : table->Rows) HasEnd(*table, row);
     }
   }
-  if (auto waves = _tables.find("StageWaveMaster"); waves != _tables.end()) CheckBosses(*waves->second);
+  if (auto stages = _tables.find("StageBattleMaster"); stages != _tables.end()) CheckBosses(*stages->second);
   if (!_mentions) return;
   for (auto& [_, table] : _tables) {
     if (!table->Table.Names.Fields.empty()) CheckNamed(*table, table->Table.Names);
@@ -242,6 +242,7 @@ std::string TableChecks::FaultOf(const MasterReference& reference, const std::st
       return DateTime::Parse(name, "yyyy/MM/dd HH:mm:ss") ? "" : name + " is no date like 2027/01/31 23:59:59";
     case ReferenceKind::Moment:
       return name == "0" || name.size() >= 13 ? "" : name + " is no time in milliseconds like 1800000000000";
+    case ReferenceKind::MomentInSeconds: return name.size() < 13 ? "" : name + " is no time in seconds like 1800000000";
     case ReferenceKind::Span: return std::stoll(name) <= 366 * 86'400 ? "" : name + " seconds are more than a year";
     case ReferenceKind::AtMost: return FaultOfReach(reference, std::stod(name));
     case ReferenceKind::Number: return TableRows::PlainReal(name) ? "" : name + " is no number";

@@ -47,7 +47,7 @@ private:
   void CheckThing(const TableRows& table, const MasterTable::OneThing& thing);
   void CheckOffer(const TableRows& table, const MasterTable::ShopOffer& offer);
   /// Whether the boss of each stage that is won by beating it comes.
-  void CheckBosses(const TableRows& waves);
+  void CheckBosses(const TableRows& stages);
   /// Whether all that a row brings by itself, and what that brings, comes to an end.
   bool HasEnd(const TableRows& table, const TableRows::Row& row);
 

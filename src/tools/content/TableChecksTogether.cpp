@@ -1,8 +1,11 @@
 #include <algorithm>
 #include <array>
+#include <map>
 
+#include "master/ProjectUtil.h"
 #include "master/item/RewardMaster.h"
 #include "master/shop/ShopMaster.h"
+#include "master/stage/EnemyMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/stage/StageWaveMaster.h"
 #include "tools/content/Problems.h"
@@ -67,33 +70,44 @@ void TableChecks::CheckOffer(const TableRows& table, const MasterTable::ShopOffe
 }
 
 /// A stage without a number of kills is won as soon as one wave of its boss's group counts as beaten, and a wave
-/// without a limit does so from the beginning.
-void TableChecks::CheckBosses(const TableRows& table) {
-  constexpr int32_t bossPlace = 10;
-  for (auto& [key, rows] : *RowsBy("StageWaveMaster.Key")) {
-    int32_t stages = 0, room = 0;
-    for (auto* place : RowsNamed("StageBattleMaster.StageWaveKey", key)) {
-      auto& stage = static_cast<const StageBattleMaster&>(*place->Data);
-      if (stage.TargetMonsterKill == 0) ++stages, room = std::max(room, stage.Timeout * stage.MaxSpawnCount);
-    }
+/// without a limit does so from the beginning. The last group that has a boss is meant, wherever that one stands.
+void TableChecks::CheckBosses(const TableRows& stages) {
+  for (const TableRows::Row& row : stages.Rows) {
+    auto& stage = static_cast<const StageBattleMaster&>(*row.Data);
+    if (stage.TargetMonsterKill > 0) continue;
+    auto isBoss = [&](const std::string& name) {
+      const FoundRows& enemies = RowsNamed("EnemyMaster", name);
+      return !enemies.empty() && static_cast<const EnemyMaster&>(*enemies.front()->Data).Grade == "Boss";
+    };
+    auto hasBoss = [&](int32_t place) {
+      if (place < 1 || place > 11) return false;
+      const std::string column = place == 11 ? "SpMon" : "Monster" + std::to_string(place);
+      const auto names = ProjectUtil::GetStringToSplitValue(TableRows::TextOf(row, stages.FieldOf(column)), '/');
+      return std::ranges::any_of(names, isBoss);
+    };
 
+    const FoundRows& waves = RowsNamed("StageWaveMaster.Key", stage.StageWaveKey);
     const StageWaveMaster* boss = nullptr;
-    for (auto* row : rows) {
-      auto& wave = static_cast<const StageWaveMaster&>(*row->Data);
-      const bool bringsBoss = std::ranges::count(std::array{wave.Monster1, wave.Monster2, wave.Monster3}, bossPlace);
-      if (bringsBoss && wave.ConditionType != "TimeOver") boss = &wave;
+    std::map<int32_t, size_t> groups;  // in the order in which they begin
+    for (auto* found : waves) {
+      auto& wave = static_cast<const StageWaveMaster&>(*found->Data);
+      const size_t place = groups.emplace(wave.Group, groups.size()).first->second;
+      if (wave.ConditionType == "TimeOver" || (boss && place < groups[boss->Group])) continue;
+      if (std::ranges::any_of(std::array{wave.Monster1, wave.Monster2, wave.Monster3}, hasBoss)) boss = &wave;
     }
-    for (auto* row : rows) {
-      auto& wave = static_cast<const StageWaveMaster&>(*row->Data);
-      if (stages == 0 || !boss || wave.Group != boss->Group) continue;
+    for (auto* found : waves) {
+      auto& wave = static_cast<const StageWaveMaster&>(*found->Data);
+      if (!boss || wave.Group != boss->Group) continue;
+      auto report = [&](const char* field, const char* what) {
+        TableOf("StageWaveMaster").Report(_problems, *found, TableOf("StageWaveMaster").FieldOf(field), what);
+      };
       if (wave.LimitCount == 0) {
-        table.Report(_problems, *row, table.FieldOf("LimitCount"),
-                     "without one the stage is won before its boss comes");
+        report("LimitCount", "without one the stage is won before its boss comes");
       } else if (&wave != boss) {
-        table.Report(_problems, *row, table.FieldOf("Group"),
-                     "the stage is won with this wave: its boss needs a group of its own");
-      } else if (wave.ConditionType == "KillOver" && room > 0 && wave.ConditionValue > room) {
-        table.Report(_problems, *row, table.FieldOf("ConditionValue"), "so many never come in the time of a stage");
+        report("Group", "the stage is won with this wave: its boss needs a group of its own");
+      } else if (wave.ConditionType == "KillOver" && stage.Timeout > 0 &&
+                 wave.ConditionValue > stage.Timeout * stage.MaxSpawnCount) {
+        report("ConditionValue", "so many never come in the time of a stage");
       }
     }
   }
