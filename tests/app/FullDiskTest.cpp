@@ -2,6 +2,7 @@
 
 #include "Folder.h"
 #include "app/flow/BattleGame.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "services/ServerProgram.h"
 

@@ -18,6 +18,7 @@
 #include "domain/ports/IScenes.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/AccountRecords.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataRepository.h"

@@ -7,6 +7,7 @@
 #include "base/time/NTP.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/session/AppDomain.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"

@@ -6,6 +6,7 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/AccountRecords.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"

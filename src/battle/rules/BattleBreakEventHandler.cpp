@@ -4,6 +4,7 @@
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/root/BattleManager.h"
+#include "battle/rules/BattleBreakSaveData.h"
 #include "battle/skill/HeroSkillApplyHandler.h"
 #include "battle/skill/HeroSkillManager.h"
 #include "battle/stage/StageManager.h"
@@ -37,6 +38,10 @@ Ref<BattleBreakSaveData> BattleBreakUseCase::Create(const DataWorld& world) cons
   data->Save();
   return data;
 }
+
+Ref<BattleBreakSaveData> BattleBreakUseCase::Load() const { return BattleBreakSaveData::Load(); }
+
+void BattleBreakUseCase::Delete() const { BattleBreakSaveData::Delete(); }
 
 void BattleBreakUseCase::Save(BattleBreakSaveData& data, const BattleManager& manager) const {
   auto hero = manager.PlayerManager()->ControlHero();

@@ -1,20 +1,23 @@
 #pragma once
-#include "battle/rules/BattleBreakSaveData.h"
+#include "engine/core/List.h"
+#include "engine/core/Subject.h"
 #include "engine/scene/Component.h"
 
 class BattleManager;
 class DataWorld;
 class SceneParam;
+struct BattleBreakSaveData;
+struct RandomAbilityBreak;
 
 /// The device's record of an interrupted boss battle.
 class BattleBreakUseCase : public Object {
 public:
   /// Replaces the stored one at once.
   Ref<BattleBreakSaveData> Create(const DataWorld& world) const;
-  Ref<BattleBreakSaveData> Load() const { return BattleBreakSaveData::Load(); }
+  Ref<BattleBreakSaveData> Load() const;
   /// With how the battle stands now.
   void Save(BattleBreakSaveData& data, const BattleManager& manager) const;
-  void Delete() const { BattleBreakSaveData::Delete(); }
+  void Delete() const;
   /// No battle is taken up again, whatever is stored.
   bool IsExistSaveData() const { return false; }
   bool IsEnable(const SceneParam&) const { return true; }

@@ -3,6 +3,7 @@
 #include "battle/character/allies/GoCharacterPet.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/CharacterStatus.h"
+#include "battle/rules/BattleBreakSaveData.h"
 #include "battle/stage/StageWaveManager.h"
 #include "battle/stage/gimmicks/GimmickCreators.h"
 #include "battle/stage/teams/EnemyManager.h"

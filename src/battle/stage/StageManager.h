@@ -1,5 +1,4 @@
 #pragma once
-#include "battle/rules/BattleBreakSaveData.h"
 #include "battle/stage/StageBackgroundManager.h"
 #include "engine/core/Subject.h"
 
@@ -11,6 +10,7 @@ class EnemyManager;
 class NeutralManager;
 class PlayerManager;
 class StageWaveManager;
+struct BattleBreakSaveData;
 
 /// The stage of a battle: its ground, which lasts as long as the scene, and the waves of the stage being played there.
 /// It tells when they are beaten, and never ends a battle itself.

@@ -5,6 +5,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/AccountRecords.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"

@@ -10,6 +10,7 @@
 #include "domain/session/GoAppWatcher.h"
 #include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"

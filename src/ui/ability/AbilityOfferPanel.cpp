@@ -6,6 +6,7 @@
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
+#include "domain/userdata/hero/UserCharacterEntity.h"
 #include "engine/core/Tween.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/InterfaceTweens.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "domain/userdata/hero/UserCharacterEntity.h"
 #include "engine/animation/AnimationClipPlayer.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/CanvasGroup.h"
@@ -9,6 +8,7 @@
 #include "framework/ui/ButtonClickEventHelper.h"
 
 class DataCharacterAbility;
+struct UserCharacterRandomAbility;
 struct UserEquipSkill;
 
 /// One of the cards of an offer. It can't be seen until it is played.

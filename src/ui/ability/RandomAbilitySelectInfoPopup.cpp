@@ -1,6 +1,8 @@
 #include "ui/ability/RandomAbilitySelectInfoPopup.h"
 
 #include "base/screen/UIExtension.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
+#include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "master/define/SkillEnums.h"
 #include "master/text/Localize.h"

@@ -12,6 +12,8 @@
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
+#include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"

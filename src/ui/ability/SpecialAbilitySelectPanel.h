@@ -1,7 +1,5 @@
 #pragma once
 #include "domain/data/ability/DataCharacterAbility.h"
-#include "domain/userdata/equip/UserEquipEntity.h"
-#include "domain/userdata/hero/UserCharacterEntity.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
 #include "ui/ability/AbilityOfferPanel.h"

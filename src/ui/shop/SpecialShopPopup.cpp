@@ -11,6 +11,7 @@
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/MaintenanceHold.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/AccountRecords.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"

@@ -1,6 +1,7 @@
 #include "BattleGame.h"
 #include "domain/TestRows.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/net/Network.h"
 #include "master/PopupExtension.h"

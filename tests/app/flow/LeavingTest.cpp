@@ -20,6 +20,7 @@
 #include "domain/ports/IScenes.h"
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/DeviceManager.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogRepository.h"

@@ -1,3 +1,4 @@
+#include "domain/userdata/account/AccountRecords.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"

@@ -9,6 +9,7 @@
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/league/MyScore.h"
+#include "domain/userdata/ascend/UserAscendCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/league/UserPvpModel.h"

@@ -13,6 +13,7 @@
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"

@@ -32,6 +32,7 @@
 #include "domain/rules/growth/Ascension.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/store/AdManager.h"
+#include "domain/userdata/account/AccountRecords.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/challenge/UserChallengeModel.h"
 #include "domain/userdata/challenge/UserChallengeUseCase.h"

@@ -1,12 +1,6 @@
 #pragma once
 #include "domain/data/league/RebuiltTeam.h"
 #include "domain/data/social/DataRank.h"
-#include "domain/userdata/ascend/UserAscendCharacterEntity.h"
-#include "domain/userdata/ascend/UserAscendUpgradeEntity.h"
-#include "domain/userdata/buff/UserBuffAdsEntity.h"
-#include "domain/userdata/equip/UserEquipEntity.h"
-#include "domain/userdata/skill/UserMainSkillEntity.h"
-#include "domain/userdata/varkel/UserVarkelUpgradeEntity.h"
 #include "framework/save/SaveData.h"
 
 // Teams and rankings of the league, as the cloud holds them and the device keeps them.

@@ -8,6 +8,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/StagePrice.h"
 #include "domain/store/IAPManager.h"
+#include "domain/userdata/account/AccountRecords.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"

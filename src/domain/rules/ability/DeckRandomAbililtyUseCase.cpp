@@ -6,6 +6,7 @@
 #include "domain/data/ability/ProjectUtilAbilities.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/userdata/account/AccountRecords.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "master/ability/UnlockRandomAbilityMaster.h"

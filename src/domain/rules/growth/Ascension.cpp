@@ -13,6 +13,7 @@
 #include "domain/rules/growth/OpenAscension.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/AccountRecords.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/ascend/UserAscendCharacterUseCase.h"

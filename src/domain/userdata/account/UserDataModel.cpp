@@ -5,28 +5,13 @@
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
 #include "domain/data/growth/DataUnionLevelTable.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/log/GoodsMoves.h"
+#include "domain/userdata/save/OwnCopy.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 
 namespace {
-/// Gives a copied record lists of its own, and empty ones where a save held none. Their records stay shared.
-void DetachLists(UserDataEntity& entity) {
-  struct Detacher : FieldVisitor {
-    void Visit(const char*, void* value, const FieldType& type) override {
-      if (type.GetKind() != FieldType::Kind::List) return;
-      auto& list = static_cast<const ListType&>(type);
-      list.IsNull(value) ? list.Renew(value) : list.Copy(value, value);
-    }
-  } detacher;
-  entity.VisitFields(detacher);
-}
-
-template <class... T>
-void DropHoles(const List<Ref<T>>&... lists) {
-  (lists.RemoveIf([](const Ref<T>& record) { return !record; }), ...);
-}
-
 LevelTable AccountLevelTable() {
   int32_t group = GlobalConfigMaster::GetInt(E_GlobalConfig::UserLevelTableId);
   int32_t maxLevel = GlobalConfigMaster::GetInt(E_GlobalConfig::UserLevelMax);
@@ -34,26 +19,25 @@ LevelTable AccountLevelTable() {
 }
 }  // namespace
 
-UserDataModel::UserDataModel(const Ref<UserDataEntity>& entity) : _saved(*entity), _levelTable(AccountLevelTable()) {
-  DetachLists(_saved);
-  DropHoles(_saved.SeasonRecords, _saved.Difficult, _saved.IAP, _saved.ShopLog, _saved.LabAbilty, _saved.ChallengeScore,
-            _saved.DungeonScore, _saved.SpecialScore, _saved.AdCount);
+UserDataModel::UserDataModel(const Ref<UserDataEntity>& entity)
+    : _saved(OwnCopy(entity)), _levelTable(AccountLevelTable()) {
+  DropHoles(_saved->SeasonRecords, _saved->Difficult, _saved->IAP, _saved->ShopLog, _saved->LabAbilty,
+            _saved->ChallengeScore, _saved->DungeonScore, _saved->SpecialScore, _saved->AdCount);
 
-  for (auto& record : _saved.SeasonRecords) _seasonBestStages.Add(New<UserBestStage>(record));
-  for (auto& record : _saved.Difficult) _difficultyRecords.Add(New<UserBestStage>(record));
-  _saved.SeasonRecords.Clear();
-  _saved.Difficult.Clear();
+  for (auto& record : _saved->SeasonRecords) _seasonBestStages.Add(New<UserBestStage>(record));
+  for (auto& record : _saved->Difficult) _difficultyRecords.Add(New<UserBestStage>(record));
+  _saved->SeasonRecords.Clear();
+  _saved->Difficult.Clear();
 
   // The saves of 2024 held weeks without their year.
-  for (int32_t& week : _saved.WeekLoginStamp.Items()) {
+  for (int32_t& week : _saved->WeekLoginStamp.Items()) {
     if (week <= 99) week += 202400;
   }
 }
 
 Ref<UserDataEntity> UserDataModel::ToEntity() {
   FootPrint();
-  auto entity = _saved.Clone();
-  DetachLists(*entity);
+  auto entity = OwnCopy(_saved);
   for (auto& record : _seasonBestStages) entity->SeasonRecords.Add(record->ToEntity());
   for (auto& record : _difficultyRecords) entity->Difficult.Add(record->ToEntity());
 
@@ -66,17 +50,17 @@ Ref<UserDataEntity> UserDataModel::ToEntity() {
 }
 
 void UserDataModel::SetUserName(std::string userName) {
-  _saved.Nickname = userName;
+  _saved->Nickname = userName;
   _subjectUserName.Send(userName);
 }
 
-void UserDataModel::FootPrint() { _saved.FootPrintTs = App::Ntp()->UnixTimeMs(); }
+void UserDataModel::FootPrint() { _saved->FootPrintTs = App::Ntp()->UnixTimeMs(); }
 
 LevelTable::Result UserDataModel::GetLevelInfo() const { return _levelTable.Calculate(Exp()); }
 
 bool UserDataModel::AddExp(int64_t exp) {
   if (Level() >= int32_t(_levelTable.MaxLevel())) return false;
-  _saved.Exp += exp;
+  _saved->Exp += exp;
   TellMove("account experience", exp);
   int32_t target = int32_t(GetLevelInfo().Level);
   _subjectExp.Send(ToInt32(double(exp)));
@@ -87,5 +71,5 @@ bool UserDataModel::AddExp(int64_t exp) {
 }
 
 void UserDataModel::LevelUp() {
-  if (Level() < int32_t(_levelTable.MaxLevel())) _subjectLevelup.Send(++_saved.Level);
+  if (Level() < int32_t(_levelTable.MaxLevel())) _subjectLevelup.Send(++_saved->Level);
 }

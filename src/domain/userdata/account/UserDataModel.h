@@ -1,7 +1,7 @@
 #pragma once
 #include "domain/userdata/account/UserBestStage.h"
-#include "domain/userdata/account/UserDataEntity.h"
 #include "engine/core/DateTime.h"
+#include "engine/core/List.h"
 #include "engine/core/Subject.h"
 #include "framework/util/LevelTable.h"
 
@@ -10,6 +10,14 @@ enum class E_PayType : int32_t;
 class DataShop;
 class DataWorld;
 class UserItemModel;
+struct PurchaseLog;
+struct ShopLog;
+struct UserAdCount;
+struct UserDataEntity;
+struct UserDungeonScore;
+struct UserLabAbility;
+struct UserStageBest;
+struct UserStageBestScore;
 
 /// The account as the game reads and changes it: see `UserDataUseCase`. It saves nothing by itself. Events are sent
 /// when the change is complete.
@@ -20,35 +28,35 @@ public:
   Ref<UserDataEntity> ToEntity();
 
   // Who the player is.
-  const std::string& OpenId() const { return _saved.OpenId; }
-  const std::string& NickName() const { return _saved.Nickname; }
-  int32_t Server() const { return _saved.Server; }
-  int64_t CreateTs() const { return _saved.CreateTs; }
-  int64_t FootPrintTs() const { return _saved.FootPrintTs; }
-  int32_t TutorialStep() const { return _saved.TutorialStep; }
-  int32_t Review() const { return _saved.Review; }
+  const std::string& OpenId() const;
+  const std::string& NickName() const;
+  int32_t Server() const;
+  int64_t CreateTs() const;
+  int64_t FootPrintTs() const;
+  int32_t TutorialStep() const;
+  int32_t Review() const;
   void SetUserName(std::string userName);
   void FootPrint();
 
   // Currencies. No balance falls below 0 or passes its cap; whoever takes a price checks the balance first.
-  int64_t Coin() const { return _saved.Coin; }
-  int32_t Ruby() const { return _saved.Ruby; }
-  int32_t PayGem() const { return _saved.PayGem; }
-  int32_t FreeGem() const { return _saved.FreeGem; }
-  int32_t FlagGem() const { return _saved.FlagGem; }
-  int32_t AscendPoint() const { return _saved.AscendPoint; }
-  int64_t VarkelPoint() const { return _saved.VarkelPoint; }
-  int32_t Mileage() const { return _saved.Mileage; }
-  int32_t MileageTotal() const { return _saved.MileageTotal; }
-  int32_t MileageUsed() const { return _saved.MileageUsed; }
-  int64_t UsedRubyByEquip() const { return _saved.UsedRubyByEquip; }
+  int64_t Coin() const;
+  int32_t Ruby() const;
+  int32_t PayGem() const;
+  int32_t FreeGem() const;
+  int32_t FlagGem() const;
+  int32_t AscendPoint() const;
+  int64_t VarkelPoint() const;
+  int32_t Mileage() const;
+  int32_t MileageTotal() const;
+  int32_t MileageUsed() const;
+  int64_t UsedRubyByEquip() const;
   int32_t Gem() const;
   /// Nothing for a pay type that is no currency of the account.
   std::optional<int64_t> BalanceOf(E_PayType type) const;
   void AddCoin(int64_t count);
   void RemoveCoin(int64_t count);
   void UpdateCoin(int64_t coin);
-  void ResetCoinForDifficultyStart() { _saved.Coin = 0; }
+  void ResetCoinForDifficultyStart();
   void AddRuby(int64_t count);
   void RemoveRuby(int64_t count);
   void AddGem(int64_t count, bool isPurchase);
@@ -62,33 +70,33 @@ public:
   void AddMileage(int64_t count);
   void RemoveMileage(int64_t count);
   /// Takes the new total, not what is added to it.
-  void AddUsedRubyByEquip(int64_t ruby) { _saved.UsedRubyByEquip = ruby; }
+  void AddUsedRubyByEquip(int64_t ruby);
   /// Rubies, where there are any, and ascension points, as the inventory lists them.
   List<Ref<UserItemModel>> GetItemForInventory() const;
   /// The coins that so many units of a `CoinStage` price cost at the player's stage.
   int32_t GetStageCoinForLastWorld(int32_t count) const;
 
   // Level.
-  int32_t Level() const { return _saved.Level; }
-  int64_t Exp() const { return _saved.Exp; }
+  int32_t Level() const;
+  int64_t Exp() const;
   LevelTable::Result GetLevelInfo() const;
   /// Whether a level was gained. At the highest level nothing is added.
   bool AddExp(int64_t exp);
   void LevelUp();
 
   // The normal ladder and ascension. "Overall" stage numbers run on through all worlds.
-  int32_t LastWorld() const { return _saved.LastWorld; }
-  int32_t LastStageIndex() const { return _saved.LastStageIndex; }
-  int32_t LastDifficulty() const { return _saved.LastDifficulty; }
-  int32_t LastStageKill() const { return _saved.LastStageKill; }
-  int32_t BestRecordWorld() const { return _saved.BestRecordWorld; }
-  int32_t BestRecordStageIndex() const { return _saved.BestRecordStageIndex; }
-  int32_t BestRecordStageKill() const { return _saved.BestRecordStageKill; }
-  int32_t BestRecordStageClear() const { return _saved.BestRecordStageClear; }
-  int32_t LastAscendStage() const { return _saved.LastAscend; }
-  int64_t LastAscendTime() const { return _saved.LastAscendTime; }
-  int32_t BestAscendStage() const { return _saved.BestAscend; }
-  int32_t AscendCount() const { return _saved.AscendCount; }
+  int32_t LastWorld() const;
+  int32_t LastStageIndex() const;
+  int32_t LastDifficulty() const;
+  int32_t LastStageKill() const;
+  int32_t BestRecordWorld() const;
+  int32_t BestRecordStageIndex() const;
+  int32_t BestRecordStageKill() const;
+  int32_t BestRecordStageClear() const;
+  int32_t LastAscendStage() const;
+  int64_t LastAscendTime() const;
+  int32_t BestAscendStage() const;
+  int32_t AscendCount() const;
   const List<Ref<UserBestStage>>& SeasonBestStages() const { return _seasonBestStages; }
   const List<Ref<UserBestStage>>& DifficultyRecords() const { return _difficultyRecords; }
   void UpdateLastStage(int32_t world, int32_t stageIndex);
@@ -106,24 +114,24 @@ public:
   void ClearDifficultyRecord() { _difficultyRecords.Clear(); }
   void RemoveWorldRecord();
   void ResetForAscend(int64_t time);
-  void UpdateLastAscendStage(int32_t stage) { _saved.LastAscend = stage; }
+  void UpdateLastAscendStage(int32_t stage);
   void UpdateBestAscendStage(int32_t stage);
 
   // The other modes. Asking for a record that is missing adds an empty one.
-  int32_t LastFarmnigDungeon() const { return _saved.LastFarming; }
-  int32_t LastDefenceDungeon() const { return _saved.LastDefence; }
-  int32_t LastNoDieBossDungeon() const { return _saved.LastNoDieBoss; }
-  int32_t LastDefenceDungeonFlag() const { return _saved.LastDefenceFlag; }
-  int32_t LastRaid() const { return _saved.LastRaid; }
-  int64_t BestDefenceScore() const { return _saved.BestDefenceScore; }
-  int64_t BestNoDieBossScore() const { return _saved.BestNoDieBossScore; }
-  int32_t DefenceSeason() const { return _saved.DefenceSeason; }
-  int32_t NoDieBossSeason() const { return _saved.NoDieBossSeason; }
-  int32_t LeagueWin() const { return _saved.LeagueWin; }
-  int32_t LeagueLose() const { return _saved.LeagueLose; }
-  const List<Ref<UserStageBest>>& ChallengeScore() const { return _saved.ChallengeScore; }
-  const List<Ref<UserDungeonScore>>& DungeonScore() const { return _saved.DungeonScore; }
-  const List<Ref<UserStageBestScore>>& SpecialScore() const { return _saved.SpecialScore; }
+  int32_t LastFarmnigDungeon() const;
+  int32_t LastDefenceDungeon() const;
+  int32_t LastNoDieBossDungeon() const;
+  int32_t LastDefenceDungeonFlag() const;
+  int32_t LastRaid() const;
+  int64_t BestDefenceScore() const;
+  int64_t BestNoDieBossScore() const;
+  int32_t DefenceSeason() const;
+  int32_t NoDieBossSeason() const;
+  int32_t LeagueWin() const;
+  int32_t LeagueLose() const;
+  const List<Ref<UserStageBest>>& ChallengeScore() const;
+  const List<Ref<UserDungeonScore>>& DungeonScore() const;
+  const List<Ref<UserStageBestScore>>& SpecialScore() const;
   void UpdateLastFarmingDungeon(int32_t level);
   void UpdateLastRaid(int32_t level);
   void UpdateLastDefenceDungeon(int32_t level, int32_t kill, bool isClear);
@@ -131,8 +139,8 @@ public:
   bool UpdateLastNoDieBossDungeon(int32_t level, int32_t kill, bool isClear);
   Ref<UserStageBestScore> GetLastDefenceDungeon();
   Ref<UserStageBestScore> GetLastNoDieBossDungeon();
-  int32_t GetLastDefenceDungeonScore() { return GetLastDefenceDungeon()->Score; }
-  int32_t GetLastNoDieBossDungeonScore() { return GetLastNoDieBossDungeon()->Score; }
+  int32_t GetLastDefenceDungeonScore();
+  int32_t GetLastNoDieBossDungeonScore();
   Ref<UserStageBestScore> GetSpecialStageScore(int32_t key);
   void UpdateSpecialStageScore(int32_t key, int32_t stage, int32_t score);
   /// Whether the score is the best of its season; a new season begins at 0.
@@ -150,15 +158,15 @@ public:
   Ref<UserDungeonScore> GetLastDungeon(int32_t key);
 
   // Hero and skills in use. The lists hold a skill's id for each slot, 0 for an empty one.
-  uint32_t CurrentCharacterUid() const { return _saved.CurrentCharacterUid; }
-  uint32_t AppearanceCharacterUid() const { return _saved.AppearanceCharacterUid; }
-  int32_t CurrentAbilitySlot() const { return _saved.CurrentAbSlot; }
-  int32_t PetUnlockCount() const { return _saved.PetUnlock; }
-  int32_t RuneUnlockCount() const { return _saved.RuneUnlock; }
-  const List<int32_t>& EquipSkillsAttack() const { return _saved.SkillAttack; }
-  const List<int32_t>& EquipSkillSupport() const { return _saved.SkillSupport; }
-  const List<int32_t>& EquipSkillActive() const { return _saved.SkillActive; }
-  const List<Ref<UserLabAbility>>& LabAbility() const { return _saved.LabAbilty; }
+  uint32_t CurrentCharacterUid() const;
+  uint32_t AppearanceCharacterUid() const;
+  int32_t CurrentAbilitySlot() const;
+  int32_t PetUnlockCount() const;
+  int32_t RuneUnlockCount() const;
+  const List<int32_t>& EquipSkillsAttack() const;
+  const List<int32_t>& EquipSkillSupport() const;
+  const List<int32_t>& EquipSkillActive() const;
+  const List<Ref<UserLabAbility>>& LabAbility() const;
   int32_t CurrentTeamIndex() const { return _currentTeamIndex; }
   /// A new list of all three: attack, support, active.
   List<int32_t> EquipSkills() const;
@@ -168,78 +176,78 @@ public:
   /// A skill that sits in another slot changes places with the one in this.
   void SetMainSkill(E_MainSkillSlot slotType, int32_t skill, int32_t slot);
   void UnEquipMainSkill(E_MainSkillSlot slotType, int32_t skill);
-  void ChangeCharacter(uint32_t uid) { _saved.CurrentCharacterUid = uid; }
-  void SetAppearanceCharacter(uint32_t uid) { _saved.AppearanceCharacterUid = uid; }
+  void ChangeCharacter(uint32_t uid);
+  void SetAppearanceCharacter(uint32_t uid);
   void SetTeamIndex(int32_t index);
   void UpdateTeam() { _subjectTeamIndex.Send(_currentTeamIndex); }
-  void SetAbilitySlot(int32_t slot) { _saved.CurrentAbSlot = slot; }
-  void AddPetSlot() { ++_saved.PetUnlock; }
-  void AddRuneSlot() { ++_saved.RuneUnlock; }
+  void SetAbilitySlot(int32_t slot);
+  void AddPetSlot();
+  void AddRuneSlot();
   void LevelupLabAbility(int32_t id);
   int32_t GetLabAbilityLevel(int32_t id) const;
 
   // Counters.
-  int64_t GachaEquipCount() const { return _saved.GachaCount; }
-  int64_t GachaSkillCount() const { return _saved.GachaSkillCount; }
-  int64_t FusionCount() const { return _saved.FusionCount; }
-  int64_t MonsterKill() const { return _saved.MonsterKill; }
-  int32_t PlayTime() const { return _saved.PlayTime; }
-  int32_t OfflineCount() const { return _saved.OfflineCount; }
-  int64_t EquipRenewalCount() const { return _saved.EquipRenewalCount; }
-  int64_t EquipChangeSkillCount() const { return _saved.EquipChangeSkillCount; }
-  int32_t RewardGachaLevel() const { return _saved.RewardGachaLevel; }
-  int32_t LastQuestIndex() const { return _saved.LastQuestIndex; }
-  void AddGachaCount(int32_t count) { _saved.GachaCount += count; }
-  void AddGachaSkillCount(int32_t count) { _saved.GachaSkillCount += count; }
-  void AddFusionCount(int32_t count) { _saved.FusionCount += count; }
-  void AddMonsterKill() { ++_saved.MonsterKill; }
-  void AddPlayTimeSec() { ++_saved.PlayTime; }
-  void AddOfflineReward() { ++_saved.OfflineCount; }
-  void AddEquipRenewalCount() { ++_saved.EquipRenewalCount; }
-  void AddEquipChangeSkillCount() { ++_saved.EquipChangeSkillCount; }
+  int64_t GachaEquipCount() const;
+  int64_t GachaSkillCount() const;
+  int64_t FusionCount() const;
+  int64_t MonsterKill() const;
+  int32_t PlayTime() const;
+  int32_t OfflineCount() const;
+  int64_t EquipRenewalCount() const;
+  int64_t EquipChangeSkillCount() const;
+  int32_t RewardGachaLevel() const;
+  int32_t LastQuestIndex() const;
+  void AddGachaCount(int32_t count);
+  void AddGachaSkillCount(int32_t count);
+  void AddFusionCount(int32_t count);
+  void AddMonsterKill();
+  void AddPlayTimeSec();
+  void AddOfflineReward();
+  void AddEquipRenewalCount();
+  void AddEquipChangeSkillCount();
   void UpdateRewardGacha(int32_t level);
   void UpdateQuestLastIndex(int32_t index);
 
   // What happens only once. Each stamp answers false where it was there already.
-  const List<int32_t>& DailyLoginStamp() const { return _saved.DailyLoginStamp; }
-  const List<int32_t>& WeekLoginStamp() const { return _saved.WeekLoginStamp; }
-  const List<int32_t>& MissionPeriodIds() const { return _saved.MissionPeriodIds; }
-  const List<int32_t>& StoryStamp() const { return _saved.StoryStamp; }
-  const List<int32_t>& RankRewardLogs() const { return _saved.RankRewardLogs; }
-  const List<std::string>& Gifts() const { return _saved.Gifts; }
-  const List<std::string>& DoctorStamp() const { return _saved.DoctorStamp; }
+  const List<int32_t>& DailyLoginStamp() const;
+  const List<int32_t>& WeekLoginStamp() const;
+  const List<int32_t>& MissionPeriodIds() const;
+  const List<int32_t>& StoryStamp() const;
+  const List<int32_t>& RankRewardLogs() const;
+  const List<std::string>& Gifts() const;
+  const List<std::string>& DoctorStamp() const;
   bool AddDailyLoginStamp(int32_t id);
   bool AddWeekLoginStamp(int32_t id);
   bool AddMissionPeriodId(int32_t id);
   bool AddStoryStamp(int32_t id);
   bool AddRankReward(int32_t id);
   bool GiftOpen(const std::string& id);
-  bool IsGiftOpened(const std::string& giftId) const { return _saved.Gifts.Contains(giftId); }
+  bool IsGiftOpened(const std::string& giftId) const;
   void AddDoctorStamp(const std::string& id);
 
   // Patrols; times are Unix ms.
-  int64_t PatrolTs() const { return _saved.PatrolTs; }
-  int32_t PatrolFastCount() const { return _saved.PatrolFastCount; }
-  int32_t PatrolAdCount() const { return _saved.PatrolAdCount; }
-  void PatrolStampFirst(int64_t time) { _saved.PatrolTs = time; }
+  int64_t PatrolTs() const;
+  int32_t PatrolFastCount() const;
+  int32_t PatrolAdCount() const;
+  void PatrolStampFirst(int64_t time);
   void PatrolRewardStamp(int64_t time);
   void PatrolFastCountAdd();
   void PatrolAdCountAdd();
-  void ResetPatrolCount() { _saved.PatrolAdCount = _saved.PatrolFastCount = 0; }
+  void ResetPatrolCount();
   /// Begins today's counts anew, and tells the windows that show how often something can still be had.
   void StartDay();
 
   // Adverts: today's count of each, and the two buffs, whose stamps are Unix seconds and 0 for never.
-  const List<Ref<UserAdCount>>& AdCount() const { return _saved.AdCount; }
-  int64_t BuffCoinStamp() const { return _saved.BuffCoinTime; }
-  int64_t BuffExpStamp() const { return _saved.BuffExpTime; }
-  int32_t GetAdCount(int32_t id) { return _GetAdCount(id)->Count; }
-  void AddAdCount(int32_t id) { ++_GetAdCount(id)->Count; }
+  const List<Ref<UserAdCount>>& AdCount() const;
+  int64_t BuffCoinStamp() const;
+  int64_t BuffExpStamp() const;
+  int32_t GetAdCount(int32_t id);
+  void AddAdCount(int32_t id);
   void ResetAdCount();
   DateTime AdsBuffCoinTime() const;
   DateTime AdsBuffExpTime() const;
-  void AddAdsBuffCoin(int64_t stamp) { _saved.BuffCoinTime = stamp; }
-  void AddAdsBuffExp(int64_t stamp) { _saved.BuffExpTime = stamp; }
+  void AddAdsBuffCoin(int64_t stamp);
+  void AddAdsBuffExp(int64_t stamp);
   static bool IsAdsBuffTime(int64_t stamp, DateTime stampTime);
   /// Negative once the buff has run out.
   static int64_t GetAdsRemainBuffTimeSec(DateTime now, int64_t stamp, DateTime stampTime);
@@ -252,13 +260,13 @@ public:
   float GetAdsBuffExp() const;
 
   // The shop.
-  const List<int32_t>& TimeSaleItems() const { return _saved.TimeSaleItems; }
-  const List<int32_t>& PickTimeSaleItems() const { return _saved.PickTimeSaleItems; }
-  const List<Ref<PurchaseLog>>& IAP() const { return _saved.IAP; }
-  const List<Ref<::ShopLog>>& ShopLog() const { return _saved.ShopLog; }
+  const List<int32_t>& TimeSaleItems() const;
+  const List<int32_t>& PickTimeSaleItems() const;
+  const List<Ref<PurchaseLog>>& IAP() const;
+  const List<Ref<::ShopLog>>& ShopLog() const;
   void ClearTimeSale();
-  void SetPickTimeSalesItems(const List<int32_t>& ids) { _saved.PickTimeSaleItems = ids.Copy(); }
-  void BuyTimeSale(int32_t id) { _saved.TimeSaleItems.Add(id); }
+  void SetPickTimeSalesItems(const List<int32_t>& ids);
+  void BuyTimeSale(int32_t id);
   void AddIAP(std::string transactionId, std::string purchaseKey, int32_t shopId);
   int32_t GetPurchaseCount(const List<std::string>& purchaseKeys) const;
   int32_t GetPurchaseCount(int32_t shopId) const;
@@ -267,69 +275,69 @@ public:
   void CleanMileageLog();
 
   // Plain assignments, without cap or event.
-  void SetCoin(int64_t value) { _saved.Coin = value; }
-  void SetRuby(int32_t value) { _saved.Ruby = value; }
-  void SetPayGem(int32_t value) { _saved.PayGem = value; }
-  void SetFreeGem(int32_t value) { _saved.FreeGem = value; }
-  void SetFlagGem(int32_t value) { _saved.FlagGem = value; }
-  void SetAscendPoint(int32_t value) { _saved.AscendPoint = value; }
-  void SetVarkelPoint(int64_t value) { _saved.VarkelPoint = value; }
-  void SetMileage(int32_t value) { _saved.Mileage = value; }
-  void SetMileageTotal(int32_t value) { _saved.MileageTotal = value; }
-  void SetMileageUsed(int32_t value) { _saved.MileageUsed = value; }
-  void SetUsedRubyByEquip(int64_t value) { _saved.UsedRubyByEquip = value; }
-  void SetNickName(std::string value) { _saved.Nickname = std::move(value); }
-  void SetLevel(int32_t value) { _saved.Level = value; }
-  void SetExp(int64_t value) { _saved.Exp = value; }
-  void SetLastWorld(int32_t value) { _saved.LastWorld = value; }
-  void SetLastStageIndex(int32_t value) { _saved.LastStageIndex = value; }
-  void SetLastDifficulty(int32_t value) { _saved.LastDifficulty = value; }
-  void SetLastStageKill(int32_t value) { _saved.LastStageKill = value; }
-  void SetLastFarmnigDungeon(int32_t value) { _saved.LastFarming = value; }
-  void SetLastDefenceDungeon(int32_t value) { _saved.LastDefence = value; }
-  void SetLastNoDieBossDungeon(int32_t value) { _saved.LastNoDieBoss = value; }
-  void SetLastDefenceDungeonFlag(int32_t value) { _saved.LastDefenceFlag = value; }
-  void SetLastRaid(int32_t value) { _saved.LastRaid = value; }
-  void SetLastAscendStage(int32_t value) { _saved.LastAscend = value; }
-  void SetLastAscendTime(int64_t value) { _saved.LastAscendTime = value; }
-  void SetPatrolTs(int64_t value) { _saved.PatrolTs = value; }
-  void SetPatrolFastCount(int32_t value) { _saved.PatrolFastCount = value; }
-  void SetPatrolAdCount(int32_t value) { _saved.PatrolAdCount = value; }
-  void SetBestRecordWorld(int32_t value) { _saved.BestRecordWorld = value; }
-  void SetBestRecordStageIndex(int32_t value) { _saved.BestRecordStageIndex = value; }
-  void SetBestRecordStageKill(int32_t value) { _saved.BestRecordStageKill = value; }
-  void SetBestRecordStageClear(int32_t value) { _saved.BestRecordStageClear = value; }
-  void SetBestAscendStage(int32_t value) { _saved.BestAscend = value; }
-  void SetBestDefenceScore(int64_t value) { _saved.BestDefenceScore = value; }
-  void SetBestNoDieBossScore(int64_t value) { _saved.BestNoDieBossScore = value; }
-  void SetNoDieBossSeason(int32_t value) { _saved.NoDieBossSeason = value; }
-  void SetDefenceSeason(int32_t value) { _saved.DefenceSeason = value; }
-  void SetOfflineCount(int32_t value) { _saved.OfflineCount = value; }
-  void SetTutorialStep(int32_t value) { _saved.TutorialStep = value; }
-  void SetCurrentCharacterUid(uint32_t value) { _saved.CurrentCharacterUid = value; }
-  void SetAppearanceCharacterUid(uint32_t value) { _saved.AppearanceCharacterUid = value; }
-  void SetLeagueWin(int32_t value) { _saved.LeagueWin = value; }
-  void SetLeagueLose(int32_t value) { _saved.LeagueLose = value; }
-  void SetPlayTime(int32_t value) { _saved.PlayTime = value; }
-  void SetGachaEquipCount(int64_t value) { _saved.GachaCount = value; }
-  void SetGachaSkillCount(int64_t value) { _saved.GachaSkillCount = value; }
-  void SetFusionCount(int64_t value) { _saved.FusionCount = value; }
-  void SetRewardGachaLevel(int32_t value) { _saved.RewardGachaLevel = value; }
-  void SetBuffCoinStamp(int64_t value) { _saved.BuffCoinTime = value; }
-  void SetBuffExpStamp(int64_t value) { _saved.BuffExpTime = value; }
-  void SetLastQuestIndex(int32_t value) { _saved.LastQuestIndex = value; }
-  void SetCreateTs(int64_t value) { _saved.CreateTs = value; }
-  void SetFootPrintTs(int64_t value) { _saved.FootPrintTs = value; }
-  void SetAscendCount(int32_t value) { _saved.AscendCount = value; }
-  void SetReview(int32_t value) { _saved.Review = value; }
-  void SetPetUnlockCount(int32_t value) { _saved.PetUnlock = value; }
-  void SetRuneUnlockCount(int32_t value) { _saved.RuneUnlock = value; }
-  void SetMonsterKill(int64_t value) { _saved.MonsterKill = value; }
-  void SetEquipRenewalCount(int64_t value) { _saved.EquipRenewalCount = value; }
-  void SetEquipChangeSkillCount(int64_t value) { _saved.EquipChangeSkillCount = value; }
-  void SetCurrentAbilitySlot(int32_t value) { _saved.CurrentAbSlot = value; }
-  void SetServer(int32_t value) { _saved.Server = value; }
-  void SetOpenId(std::string value) { _saved.OpenId = std::move(value); }
+  void SetCoin(int64_t value);
+  void SetRuby(int32_t value);
+  void SetPayGem(int32_t value);
+  void SetFreeGem(int32_t value);
+  void SetFlagGem(int32_t value);
+  void SetAscendPoint(int32_t value);
+  void SetVarkelPoint(int64_t value);
+  void SetMileage(int32_t value);
+  void SetMileageTotal(int32_t value);
+  void SetMileageUsed(int32_t value);
+  void SetUsedRubyByEquip(int64_t value);
+  void SetNickName(std::string value);
+  void SetLevel(int32_t value);
+  void SetExp(int64_t value);
+  void SetLastWorld(int32_t value);
+  void SetLastStageIndex(int32_t value);
+  void SetLastDifficulty(int32_t value);
+  void SetLastStageKill(int32_t value);
+  void SetLastFarmnigDungeon(int32_t value);
+  void SetLastDefenceDungeon(int32_t value);
+  void SetLastNoDieBossDungeon(int32_t value);
+  void SetLastDefenceDungeonFlag(int32_t value);
+  void SetLastRaid(int32_t value);
+  void SetLastAscendStage(int32_t value);
+  void SetLastAscendTime(int64_t value);
+  void SetPatrolTs(int64_t value);
+  void SetPatrolFastCount(int32_t value);
+  void SetPatrolAdCount(int32_t value);
+  void SetBestRecordWorld(int32_t value);
+  void SetBestRecordStageIndex(int32_t value);
+  void SetBestRecordStageKill(int32_t value);
+  void SetBestRecordStageClear(int32_t value);
+  void SetBestAscendStage(int32_t value);
+  void SetBestDefenceScore(int64_t value);
+  void SetBestNoDieBossScore(int64_t value);
+  void SetNoDieBossSeason(int32_t value);
+  void SetDefenceSeason(int32_t value);
+  void SetOfflineCount(int32_t value);
+  void SetTutorialStep(int32_t value);
+  void SetCurrentCharacterUid(uint32_t value);
+  void SetAppearanceCharacterUid(uint32_t value);
+  void SetLeagueWin(int32_t value);
+  void SetLeagueLose(int32_t value);
+  void SetPlayTime(int32_t value);
+  void SetGachaEquipCount(int64_t value);
+  void SetGachaSkillCount(int64_t value);
+  void SetFusionCount(int64_t value);
+  void SetRewardGachaLevel(int32_t value);
+  void SetBuffCoinStamp(int64_t value);
+  void SetBuffExpStamp(int64_t value);
+  void SetLastQuestIndex(int32_t value);
+  void SetCreateTs(int64_t value);
+  void SetFootPrintTs(int64_t value);
+  void SetAscendCount(int32_t value);
+  void SetReview(int32_t value);
+  void SetPetUnlockCount(int32_t value);
+  void SetRuneUnlockCount(int32_t value);
+  void SetMonsterKill(int64_t value);
+  void SetEquipRenewalCount(int64_t value);
+  void SetEquipChangeSkillCount(int64_t value);
+  void SetCurrentAbilitySlot(int32_t value);
+  void SetServer(int32_t value);
+  void SetOpenId(std::string value);
   void SetCurrentTeamIndex(int32_t value) { _currentTeamIndex = value; }
 
   // "Update" events carry the balance, "Add" and "Decrease" the amount asked for; `OnUpdateExp` what was added.
@@ -368,7 +376,7 @@ private:
   Ref<UserAdCount> _GetAdCount(int32_t id);
   void SendGemDecrease(int64_t count);
 
-  UserDataEntity _saved;  // with lists of its own; the two below stand for its best records
+  Ref<UserDataEntity> _saved;  // with lists of its own; the two below stand for its best records
   List<Ref<UserBestStage>> _seasonBestStages, _difficultyRecords;
   int32_t _currentTeamIndex = 0;
   LevelTable _levelTable;

@@ -1,5 +1,6 @@
 #include "base/App.h"
 #include "base/time/NTP.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -18,34 +19,34 @@ DateTime BuffEnd(DateTime start) { return start.AddSeconds(GlobalConfigMaster::G
 }  // namespace
 
 void UserDataModel::UpdateRewardGacha(int32_t level) {
-  _saved.RewardGachaLevel = level;
+  _saved->RewardGachaLevel = level;
   _subjectGachaEquipReward.Send(level);
 }
 
 void UserDataModel::UpdateQuestLastIndex(int32_t index) {
-  _saved.LastQuestIndex = std::max(_saved.LastQuestIndex, index);
+  _saved->LastQuestIndex = std::max(_saved->LastQuestIndex, index);
 }
 
-bool UserDataModel::AddDailyLoginStamp(int32_t id) { return StampOnce(_saved.DailyLoginStamp, id); }
-bool UserDataModel::AddWeekLoginStamp(int32_t id) { return StampOnce(_saved.WeekLoginStamp, id); }
-bool UserDataModel::AddMissionPeriodId(int32_t id) { return StampOnce(_saved.MissionPeriodIds, id); }
-bool UserDataModel::AddStoryStamp(int32_t id) { return StampOnce(_saved.StoryStamp, id); }
-bool UserDataModel::AddRankReward(int32_t id) { return StampOnce(_saved.RankRewardLogs, id); }
-bool UserDataModel::GiftOpen(const std::string& id) { return StampOnce(_saved.Gifts, id); }
-void UserDataModel::AddDoctorStamp(const std::string& id) { StampOnce(_saved.DoctorStamp, id); }
+bool UserDataModel::AddDailyLoginStamp(int32_t id) { return StampOnce(_saved->DailyLoginStamp, id); }
+bool UserDataModel::AddWeekLoginStamp(int32_t id) { return StampOnce(_saved->WeekLoginStamp, id); }
+bool UserDataModel::AddMissionPeriodId(int32_t id) { return StampOnce(_saved->MissionPeriodIds, id); }
+bool UserDataModel::AddStoryStamp(int32_t id) { return StampOnce(_saved->StoryStamp, id); }
+bool UserDataModel::AddRankReward(int32_t id) { return StampOnce(_saved->RankRewardLogs, id); }
+bool UserDataModel::GiftOpen(const std::string& id) { return StampOnce(_saved->Gifts, id); }
+void UserDataModel::AddDoctorStamp(const std::string& id) { StampOnce(_saved->DoctorStamp, id); }
 
 void UserDataModel::PatrolRewardStamp(int64_t time) {
-  _saved.PatrolTs = time;
+  _saved->PatrolTs = time;
   _subjectPatrolStamp.Send();
 }
 
 void UserDataModel::PatrolFastCountAdd() {
-  ++_saved.PatrolFastCount;
+  ++_saved->PatrolFastCount;
   _subjectPatrolFast.Send();
 }
 
 void UserDataModel::PatrolAdCountAdd() {
-  ++_saved.PatrolAdCount;
+  ++_saved->PatrolAdCount;
   _subjectPatrolFast.Send();
 }
 
@@ -55,10 +56,10 @@ void UserDataModel::StartDay() {
   _subjectNewDay.Send();
 }
 
-Ref<UserAdCount> UserDataModel::_GetAdCount(int32_t id) { return EnsureRecord(_saved.AdCount, id); }
+Ref<UserAdCount> UserDataModel::_GetAdCount(int32_t id) { return EnsureRecord(_saved->AdCount, id); }
 
 void UserDataModel::ResetAdCount() {
-  for (auto& record : _saved.AdCount) record->Count = 0;
+  for (auto& record : _saved->AdCount) record->Count = 0;
 }
 
 DateTime UserDataModel::AdsBuffCoinTime() const { return BuffStart(BuffCoinStamp()); }

@@ -2,6 +2,7 @@
 
 #include "domain/data/shop/StagePrice.h"
 #include "domain/userdata/account/CoinCap.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemModel.h"
@@ -43,37 +44,37 @@ std::optional<int64_t> UserDataModel::BalanceOf(E_PayType type) const {
 int64_t CoinCap() { return ParseInt64(GlobalConfigMaster::GetString(E_GlobalConfig::MaxCoin)).value_or(99999999); }
 
 void UserDataModel::AddCoin(int64_t count) {
-  Shift("coins", _saved.Coin, count, CoinCap());
+  Shift("coins", _saved->Coin, count, CoinCap());
   FootPrint();
   _subjectCoin.Send(Coin());
 }
 
 void UserDataModel::RemoveCoin(int64_t count) {
-  Shift("coins", _saved.Coin, -count, CoinCap());
+  Shift("coins", _saved->Coin, -count, CoinCap());
   _subjectDecreaseCoin.Send(EventAmount(count));
   _subjectCoin.Send(Coin());
 }
 
 void UserDataModel::UpdateCoin(int64_t coin) {
-  Shift("coins", _saved.Coin, __int128(coin) - Coin(), CoinCap());
+  Shift("coins", _saved->Coin, __int128(coin) - Coin(), CoinCap());
   _subjectCoin.Send(Coin());
 }
 
 void UserDataModel::AddRuby(int64_t count) {
-  Shift("rubies", _saved.Ruby, count);
+  Shift("rubies", _saved->Ruby, count);
   _subjectRuby.Send(Ruby());
   _subjectAddRuby.Send(EventAmount(count));
 }
 
 void UserDataModel::RemoveRuby(int64_t count) {
-  Shift("rubies", _saved.Ruby, -count);
+  Shift("rubies", _saved->Ruby, -count);
   _subjectRuby.Send(Ruby());
 }
 
 int32_t UserDataModel::Gem() const { return ToInt32(double(FreeGem()) + PayGem()); }
 
 void UserDataModel::AddGem(int64_t count, bool isPurchase) {
-  isPurchase ? Shift("paid gems", _saved.PayGem, count) : Shift("free gems", _saved.FreeGem, count);
+  isPurchase ? Shift("paid gems", _saved->PayGem, count) : Shift("free gems", _saved->FreeGem, count);
   _subjectGem.Send(Gem());
   _subjectPayGem.Send(PayGem());
   _subjectAddGem.Send(EventAmount(count));
@@ -81,13 +82,13 @@ void UserDataModel::AddGem(int64_t count, bool isPurchase) {
 
 void UserDataModel::RemoveGem(int64_t count) {
   int64_t beyondFree = std::max<int64_t>(0, count - FreeGem());
-  Shift("free gems", _saved.FreeGem, -count);
-  Shift("paid gems", _saved.PayGem, -beyondFree);
+  Shift("free gems", _saved->FreeGem, -count);
+  Shift("paid gems", _saved->PayGem, -beyondFree);
   SendGemDecrease(count);
 }
 
 void UserDataModel::RemovePayGem(int64_t count) {
-  Shift("paid gems", _saved.PayGem, -count);
+  Shift("paid gems", _saved->PayGem, -count);
   SendGemDecrease(count);
 }
 
@@ -98,32 +99,32 @@ void UserDataModel::SendGemDecrease(int64_t count) {
 }
 
 void UserDataModel::AddAscendPoint(int64_t count) {
-  Shift("ascension points", _saved.AscendPoint, count, MaxAscendPoint());
+  Shift("ascension points", _saved->AscendPoint, count, MaxAscendPoint());
   _subjectAscendPoint.Send(AscendPoint());
   _subjectAddAscendPoint.Send(EventAmount(count));
 }
 
 void UserDataModel::RemoveAscendPoint(int64_t count) {
-  Shift("ascension points", _saved.AscendPoint, -count, MaxAscendPoint());
+  Shift("ascension points", _saved->AscendPoint, -count, MaxAscendPoint());
   _subjectAscendPoint.Send(AscendPoint());
 }
 
 void UserDataModel::AddVarkelPoint(int64_t count) {
-  Shift("hero points", _saved.VarkelPoint, count);
+  Shift("hero points", _saved->VarkelPoint, count);
   _subjectVarkelPoint.Send(VarkelPoint());
 }
 
 void UserDataModel::RemoveVarkelPoint(int64_t count) { AddVarkelPoint(-count); }
 
 void UserDataModel::AddMileage(int64_t count) {
-  Shift("mileage", _saved.Mileage, count);
-  Shift("mileage earned", _saved.MileageTotal, count);
+  Shift("mileage", _saved->Mileage, count);
+  Shift("mileage earned", _saved->MileageTotal, count);
   _subjectMileage.Send(Mileage());
 }
 
 void UserDataModel::RemoveMileage(int64_t count) {
-  Shift("mileage used", _saved.MileageUsed, std::min<int64_t>(count, Mileage()));
-  Shift("mileage", _saved.Mileage, -count);
+  Shift("mileage used", _saved->MileageUsed, std::min<int64_t>(count, Mileage()));
+  Shift("mileage", _saved->Mileage, -count);
   _subjectMileage.Send(Mileage());
 }
 

@@ -1,14 +1,15 @@
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "domain/data/shop/DataShop.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/GoodsMoves.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 
 void UserDataModel::ClearTimeSale() {
-  _saved.TimeSaleItems.Clear();
-  _saved.PickTimeSaleItems.Clear();
+  _saved->TimeSaleItems.Clear();
+  _saved->PickTimeSaleItems.Clear();
 }
 
 void UserDataModel::AddIAP(std::string transactionId, std::string purchaseKey, int32_t shopId) {
@@ -18,27 +19,27 @@ void UserDataModel::AddIAP(std::string transactionId, std::string purchaseKey, i
   log->ShopId = shopId;
   log->Ts = App::Ntp()->UnixTimeMs();
   log->P = PlatformCode;
-  _saved.IAP.Add(log);
+  _saved->IAP.Add(log);
   TellMove("purchases", 1);
 }
 
 int32_t UserDataModel::GetPurchaseCount(const List<std::string>& purchaseKeys) const {
-  return int32_t(std::ranges::count_if(_saved.IAP, [&](auto& log) { return purchaseKeys.Contains(log->Key); }));
+  return int32_t(std::ranges::count_if(_saved->IAP, [&](auto& log) { return purchaseKeys.Contains(log->Key); }));
 }
 
 int32_t UserDataModel::GetPurchaseCount(int32_t shopId) const {
-  return int32_t(std::ranges::count_if(_saved.IAP, [&](auto& log) { return log->ShopId == shopId; }));
+  return int32_t(std::ranges::count_if(_saved->IAP, [&](auto& log) { return log->ShopId == shopId; }));
 }
 
 void UserDataModel::AddShopLog(const Ref<DataShop>& data) {
   auto log = New<::ShopLog>();
   log->Id = data->ShopId();
   log->Ts = App::Ntp()->UnixTimeMs();
-  _saved.ShopLog.Add(log);
+  _saved->ShopLog.Add(log);
 }
 
 void UserDataModel::CleanMileageLog() {
   int64_t days = GlobalConfigMaster::GetInt(E_GlobalConfig::CleanMileageLogDay);
   int64_t oldest = App::Ntp()->UnixTimeMs() - days * 86'400'000;
-  _saved.ShopLog.RemoveIf([oldest](auto& log) { return log->Ts < oldest; });
+  _saved->ShopLog.RemoveIf([oldest](auto& log) { return log->Ts < oldest; });
 }

@@ -5,6 +5,7 @@
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -36,24 +37,24 @@ int32_t KillScore(int32_t kill, float remainBossHp, float timeBonus) {
 }  // namespace
 
 void UserDataModel::UpdateLastStage(int32_t world, int32_t stageIndex) {
-  _saved.LastWorld = world;
-  _saved.LastStageIndex = stageIndex;
-  _saved.LastStageKill = 0;
+  _saved->LastWorld = world;
+  _saved->LastStageIndex = stageIndex;
+  _saved->LastStageKill = 0;
 }
 
 void UserDataModel::UpdateLastStage(const Ref<DataWorld>& dataWorld, int32_t kill) {
   if (dataWorld->WorldType() != E_WorldType::Normal) return;
   UpdateLastStage(dataWorld->Master()->World, dataWorld->StageIndex());
-  _saved.LastStageKill = kill;
+  _saved->LastStageKill = kill;
 }
 
 void UserDataModel::SetDifficulty(int32_t difficulty) {
   int32_t highest = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxDifficulty);
-  _saved.LastDifficulty = std::max(0, std::min(difficulty, highest));
+  _saved->LastDifficulty = std::max(0, std::min(difficulty, highest));
   _subjectDifficulty.Send(LastDifficulty());
 }
 
-int32_t UserDataModel::BestRecordStageTotal() const { return LadderBest(_saved).ClearedStage(); }
+int32_t UserDataModel::BestRecordStageTotal() const { return LadderBest(*_saved).ClearedStage(); }
 
 int32_t UserDataModel::StagesWonOnHard() const {
   return std::max(GetBestStageByDifficulty(1) - DataWorld::StagesBeforeHard(), 0);
@@ -74,7 +75,7 @@ bool UserDataModel::CheckBestStage(const Ref<DataWorld>& dataWorld, int32_t kill
     case E_WorldType::Defence: return isClear && LastDefenceDungeon() < level;
     case E_WorldType::NoDieBoss: return isClear && LastNoDieBossDungeon() < level;
     case E_WorldType::Challenge: {
-      auto record = FindRecord(_saved.ChallengeScore, dataWorld->GetChallengeKey());
+      auto record = FindRecord(_saved->ChallengeScore, dataWorld->GetChallengeKey());
       return isClear && (record ? record->Stage : 0) < level;
     }
     case E_WorldType::Dungeon: {
@@ -90,11 +91,11 @@ bool UserDataModel::CheckBestNormalStage(const Ref<DataWorld>& dataWorld, int32_
   if (played.World() > GlobalConfigMaster::GetInt(E_GlobalConfig::MaxStage)) return false;
   bool isFirstClear = isClear && BestRecordStageTotal() < dataWorld->CurrentStage();
 
-  if (LadderBest(_saved).GetScore() < played.GetScore()) {
-    _saved.BestRecordWorld = played.World();
-    _saved.BestRecordStageIndex = played.StageIndex();
-    _saved.BestRecordStageKill = played.Kill();
-    _saved.BestRecordStageClear = played.IsClear();
+  if (LadderBest(*_saved).GetScore() < played.GetScore()) {
+    _saved->BestRecordWorld = played.World();
+    _saved->BestRecordStageIndex = played.StageIndex();
+    _saved->BestRecordStageKill = played.Kill();
+    _saved->BestRecordStageClear = played.IsClear();
     _subjectBestStage.Send(BestRecordStageTotal());
     App::Firebase()->Event()->UpdateBestStage(BestRecordStageTotal());
   }
@@ -117,17 +118,17 @@ Ref<UserBestStage> UserDataModel::CheckSeasonBest(const UserBestStage& played) {
 
 void UserDataModel::RemoveWorldRecord() {
   int32_t world = GlobalConfigMaster::GetInt(E_GlobalConfig::RankClearMinWorld);
-  _saved.BestRecordWorld = BestRecordWorld() > world ? world : 1;
-  _saved.BestRecordStageIndex = 1;
-  _saved.BestRecordStageKill = _saved.BestRecordStageClear = 0;
+  _saved->BestRecordWorld = BestRecordWorld() > world ? world : 1;
+  _saved->BestRecordStageIndex = 1;
+  _saved->BestRecordStageKill = _saved->BestRecordStageClear = 0;
 }
 
 void UserDataModel::ResetForAscend(int64_t time) {
-  _saved.LastWorld = _saved.LastStageIndex = 1;
-  ++_saved.AscendCount;
-  _saved.LastAscendTime = time;
+  _saved->LastWorld = _saved->LastStageIndex = 1;
+  ++_saved->AscendCount;
+  _saved->LastAscendTime = time;
   UpdateCoin(0);
   _subjectAscend.Send();
 }
 
-void UserDataModel::UpdateBestAscendStage(int32_t stage) { _saved.BestAscend = std::max(_saved.BestAscend, stage); }
+void UserDataModel::UpdateBestAscendStage(int32_t stage) { _saved->BestAscend = std::max(_saved->BestAscend, stage); }

@@ -1,11 +1,14 @@
 #pragma once
-#include "domain/userdata/account/AccountRecords.h"
-#include "domain/userdata/equip/UserEquipEntity.h"
-#include "domain/userdata/hero/UserCharacterEntity.h"
-#include "domain/userdata/pet/UserPetEntity.h"
 #include "domain/userdata/save/StoredRecord.h"
-#include "domain/userdata/skill/UserMainSkillEntity.h"
-#include "domain/userdata/varkel/UserVarkelUpgradeEntity.h"
+#include "engine/core/List.h"
+
+struct UserCharacterEntity;
+struct UserEquipEntity;
+struct UserEquipSkill;
+struct UserLabAbility;
+struct UserMainSkillEntity;
+struct UserPetEntity;
+struct UserVarkelUpgradeEntity;
 
 /// A hero with its loadout as it stood at one moment: at an ascension, or when it was shown to other players. Only the
 /// latter fills pets, runes, laboratory and hero-point growth.
@@ -21,6 +24,6 @@ struct UserAscendCharacterEntity : StoredRecord {
   List<Ref<UserEquipSkill>> VarkelAbility;
   List<Ref<UserVarkelUpgradeEntity>> VarkelUpgrades;
   int64_t TimeStamp = 0;  ///< Unix milliseconds.
-  FIELDS(Uid, Character, Equips, Skills, Pets, Runes, HasCharacters, LabAbility, VarkelAbility, VarkelUpgrades,
-         TimeStamp)
+
+  void VisitFields(FieldVisitor& visitor) override;
 };

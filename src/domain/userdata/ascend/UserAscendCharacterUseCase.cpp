@@ -12,6 +12,7 @@
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserBuffAdsUseCase.h"
 #include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"

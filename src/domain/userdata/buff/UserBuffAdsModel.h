@@ -10,9 +10,9 @@ class UserBuffAdsModel : public Object {
 public:
   explicit UserBuffAdsModel(const Ref<UserBuffAdsEntity>& entity);
 
-  int32_t Key() const { return _key; }
-  int32_t Exp() const { return _exp; }
-  int32_t Level() const { return _level; }
+  int32_t Key() const;
+  int32_t Exp() const;
+  int32_t Level() const;
   const Ref<DataBuffAds>& Data() const { return _data; }
   bool CanLevelUp() const;
   bool IsMaxLevel() const;
@@ -33,8 +33,7 @@ public:
   Ref<UserBuffAdsEntity> ToEntity() const;
 
 private:
-  int32_t _key, _exp, _level;
-  int64_t _endPlayTime, _endStamp;
+  Ref<UserBuffAdsEntity> _saved;
   Ref<DataBuffAds> _data;
   bool _isActive;
   Subject<> _subjectUpdate;

@@ -1,6 +1,4 @@
 #pragma once
-#include <algorithm>
-
 #include "engine/core/Ref.h"
 
 class DataChallenge;
@@ -11,19 +9,18 @@ class UserChallengeModel : public Object {
 public:
   UserChallengeModel(const Ref<UserChallengeEntity>& entity, Ref<DataChallenge> data);
 
-  int32_t Key() const { return _key; }
+  int32_t Key() const;
   const Ref<DataChallenge>& Data() const { return _data; }
   /// When it opened for this player, in Unix seconds.
-  int64_t Create() const { return _create; }
+  int64_t Create() const;
 
   /// The best stage cleared; 0 for none.
-  int32_t Stage() const { return _stage; }
-  void UpdateBestStage(int32_t stage) { _stage = std::max(_stage, stage); }
+  int32_t Stage() const;
+  void UpdateBestStage(int32_t stage);
 
   Ref<UserChallengeEntity> ToEntity() const;
 
 private:
-  int32_t _key, _stage;
-  int64_t _create;
+  Ref<UserChallengeEntity> _saved;
   Ref<DataChallenge> _data;
 };

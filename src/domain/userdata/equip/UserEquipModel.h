@@ -1,8 +1,10 @@
 #pragma once
-#include "domain/userdata/equip/UserEquipEntity.h"
+#include "engine/core/List.h"
 #include "engine/core/Subject.h"
 
 class DataEquip;
+struct UserEquipEntity;
+struct UserEquipSkill;
 
 /// A working copy of a piece of equipment or a rune: its changes count once a use case's `Update` has stored it.
 class UserEquipModel : public Object {
@@ -13,22 +15,22 @@ public:
   static Ref<UserEquipModel> TryCreate(const Ref<UserEquipEntity>& entity, int32_t addMaxLevel);
   Ref<UserEquipEntity> ToEntity();
 
-  uint32_t Uid() const { return _uid; }
+  uint32_t Uid() const;
   const Ref<::DataEquip>& DataEquip() const { return _dataEquip; }
   int32_t EquipId() const;
   /// A hero wears one rune of each.
   int32_t GroupIdForRune() const { return EquipId() - EquipId() % 100; }
-  int32_t Level() const { return _level; }
+  int32_t Level() const;
   int32_t MaxLevel() const;
-  bool IsMaxLevel() const { return _level >= MaxLevel(); }
-  int32_t OverLevel() const { return _overLevel; }
-  int32_t TotalLevel() const { return _level + _overLevel; }
-  int32_t OverGrade() const { return _overGrade; }
-  int64_t UsedRuby() const { return _usedRuby; }
-  int32_t SubSkillCount() const { return _subSkills.Count(); }
+  bool IsMaxLevel() const { return Level() >= MaxLevel(); }
+  int32_t OverLevel() const;
+  int32_t TotalLevel() const { return Level() + OverLevel(); }
+  int32_t OverGrade() const;
+  int64_t UsedRuby() const;
+  int32_t SubSkillCount() const;
   bool IsFusionable() const;
-  bool IsLock() const { return _isLock; }
-  void SetLock(bool isLock) { _isLock = isLock; }
+  bool IsLock() const;
+  void SetLock(bool isLock);
   /// The record lacked the rubies spent, and should be stored with them.
   bool IsNeedUpdate() const { return _isNeedUpdate; }
   void SetIsNeedUpdate(bool isNeeded) { _isNeedUpdate = isNeeded; }
@@ -65,12 +67,8 @@ private:
   bool FillUsedRuby();
   void TakeOverSkillsFromAbilities();
 
-  uint32_t _uid;
-  int32_t _level, _overLevel, _overGrade;
-  int64_t _usedRuby;
-  bool _isLock, _isNeedUpdate = false;
+  Ref<UserEquipEntity> _saved;
+  bool _isNeedUpdate = false;
   Ref<::DataEquip> _dataEquip;
-  List<Ref<UserEquipSkill>> _mainSkills, _subSkills, _overSkills, _abyssSkills;
-  List<Ref<UserEquipChangeSkill>> _changeSkills;
   Subject<> _subjectLevelUp, _subjectOverLevelUp, _subjectOverGrade;
 };

@@ -6,44 +6,45 @@
 #include "domain/rules/growth/UnionLevelTableManager.h"
 #include "domain/userdata/log/GoodsMoves.h"
 #include "domain/userdata/pet/UserPetEntity.h"
+#include "domain/userdata/save/OwnCopy.h"
 #include "master/companion/PetMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_UnionTable.h"
 
 UserPetModel::UserPetModel(const Ref<UserPetEntity>& entity)
-    : _id(entity->PetId),
-      _cardCount(entity->CardCount),
-      _level(entity->Level),
-      _data(New<DataCharacterPet>(PetMaster::Get(_id), _level)) {}
+    : _saved(OwnCopy(entity)), _data(New<DataCharacterPet>(PetMaster::Get(Id()), Level())) {}
+
+int32_t UserPetModel::Id() const { return _saved->PetId; }
+
+int32_t UserPetModel::CardCount() const { return _saved->CardCount; }
+
+int32_t UserPetModel::Level() const { return _saved->Level; }
+
+void UserPetModel::Add(int32_t count) { _saved->CardCount += count; }
 
 std::string UserPetModel::Name() const { return _data->Name(); }
 
-bool UserPetModel::IsShow() const { return _cardCount > 0 || _data->Master()->IsShow == 1; }
+bool UserPetModel::IsShow() const { return CardCount() > 0 || _data->Master()->IsShow == 1; }
 
-int32_t UserPetModel::NeedCount() const { return App::LevelTable()->Get(E_UnionTable::PetLevel)->GetLevel(_level + 1); }
+int32_t UserPetModel::NeedCount() const {
+  return App::LevelTable()->Get(E_UnionTable::PetLevel)->GetLevel(Level() + 1);
+}
 
-bool UserPetModel::IsMaxLevel() const { return _level >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxPetLevel); }
+bool UserPetModel::IsMaxLevel() const { return Level() >= GlobalConfigMaster::GetInt(E_GlobalConfig::MaxPetLevel); }
 
 void UserPetModel::LevelUp() {
   if (!CanLevelUp()) return;
   TellMove("pet cards", -NeedCount());
   TellMove("pet levels", 1);
-  _cardCount -= NeedCount();
-  _data->UpdateLevel(++_level);
+  Remove(NeedCount());
+  _data->UpdateLevel(++_saved->Level);
   _subjectLevelUp.Send();
 }
 
 void UserPetModel::Update(const Ref<UserPetModel>& other) {
-  _cardCount = other->_cardCount;
-  _level = other->_level;
-  _data->UpdateLevel(_level);
+  _saved = other->ToEntity();
+  _data->UpdateLevel(Level());
 }
 
-Ref<UserPetEntity> UserPetModel::ToEntity() const {
-  auto entity = New<UserPetEntity>();
-  entity->PetId = _id;
-  entity->Level = _level;
-  entity->CardCount = _cardCount;
-  return entity;
-}
+Ref<UserPetEntity> UserPetModel::ToEntity() const { return OwnCopy(_saved); }

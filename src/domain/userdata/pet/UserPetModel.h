@@ -12,21 +12,21 @@ public:
   /// The pet must have a row.
   explicit UserPetModel(const Ref<UserPetEntity>& entity);
 
-  int32_t Id() const { return _id; }
+  int32_t Id() const;
   const Ref<DataCharacterPet>& Data() const { return _data; }
   std::string Name() const;
   /// Whether lists show it: some pets are secret until their first card.
   bool IsShow() const;
 
-  int32_t CardCount() const { return _cardCount; }
+  int32_t CardCount() const;
   /// For the next level.
   int32_t NeedCount() const;
-  void Add(int32_t count) { _cardCount += count; }
-  void Remove(int32_t count) { _cardCount -= count; }
+  void Add(int32_t count);
+  void Remove(int32_t count) { Add(-count); }
 
-  int32_t Level() const { return _level; }
+  int32_t Level() const;
   bool IsMaxLevel() const;
-  bool CanLevelUp() const { return !IsMaxLevel() && _cardCount >= NeedCount(); }
+  bool CanLevelUp() const { return !IsMaxLevel() && CardCount() >= NeedCount(); }
   /// Spends the cards; does nothing unless `CanLevelUp`.
   void LevelUp();
   Observable<>& OnLevelUp() { return _subjectLevelUp; }
@@ -36,7 +36,7 @@ public:
   Ref<UserPetEntity> ToEntity() const;
 
 private:
-  int32_t _id, _cardCount, _level;
+  Ref<UserPetEntity> _saved;
   Ref<DataCharacterPet> _data;
   Subject<> _subjectLevelUp;
 };

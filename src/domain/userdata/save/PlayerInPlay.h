@@ -1,9 +1,9 @@
 #pragma once
 #include <map>
 
-#include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "engine/core/Ref.h"
 
+enum class E_RecoveryType : int32_t;
 class UserCharacterModel;
 class UserDataModel;
 class UserRecoveryModel;

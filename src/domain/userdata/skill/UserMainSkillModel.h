@@ -14,14 +14,14 @@ public:
   /// The skill must have a row.
   explicit UserMainSkillModel(const Ref<UserMainSkillEntity>& entity);
 
-  int32_t Id() const { return _id; }
+  int32_t Id() const;
   const Ref<DataMainSkill>& Data() const { return _data; }
   Ref<MainSkillMaster> Master() const;
 
   /// 0 while the skill isn't learned.
-  int32_t Level() const { return _level; }
+  int32_t Level() const;
   int32_t MaxLevel() const;
-  bool IsMaxLevel() const { return _level >= MaxLevel(); }
+  bool IsMaxLevel() const { return Level() >= MaxLevel(); }
   /// Does nothing at the cap.
   void LevelUp();
   void ResetLevel();
@@ -29,24 +29,24 @@ public:
   List<Ref<DataRewardItem>> GetUsedItem() const;
   void AddLevelByHeroSkill(int32_t level);
 
-  int32_t CardCount() const { return _cardCount; }
+  int32_t CardCount() const;
   /// For the next awakening.
   int32_t NeedCount() const;
   /// Those held and those spent.
   int32_t TotalCardCount() const;
-  void Add(int32_t count) { _cardCount += count; }
-  void Remove(int32_t count) { _cardCount -= count; }
+  void Add(int32_t count);
+  void Remove(int32_t count) { Add(-count); }
 
-  int32_t AwakenLevel() const { return _awakenLevel; }
+  int32_t AwakenLevel() const;
   bool IsMaxAwakenLevel() const;
-  bool CanAwakening() const { return !IsMaxAwakenLevel() && _cardCount >= NeedCount(); }
+  bool CanAwakening() const { return !IsMaxAwakenLevel() && CardCount() >= NeedCount(); }
   /// Does nothing unless `CanAwakening`.
   void Awakening();
 
   Ref<UserMainSkillEntity> ToEntity() const;
 
 private:
-  int32_t _id, _cardCount, _level, _awakenLevel;
+  Ref<UserMainSkillEntity> _saved;
   Ref<DataMainSkill> _data;
   Ref<DataUnionLevelTable> _tableAwakening;
 };

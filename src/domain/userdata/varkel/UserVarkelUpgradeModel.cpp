@@ -2,31 +2,29 @@
 
 #include "domain/data/growth/DataVarkelUpgrade.h"
 #include "domain/userdata/log/GoodsMoves.h"
+#include "domain/userdata/save/OwnCopy.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeEntity.h"
 #include "master/growth/VarkelUpgradeMaster.h"
 
 UserVarkelUpgradeModel::UserVarkelUpgradeModel(const Ref<UserVarkelUpgradeEntity>& entity, int32_t addMaxLevel)
-    : _id(entity->Id),
-      _level(entity->Level),
-      _data(New<DataVarkelUpgrade>(VarkelUpgradeMaster::Get(_id), _level, addMaxLevel)) {}
+    : _saved(OwnCopy(entity)), _data(New<DataVarkelUpgrade>(VarkelUpgradeMaster::Get(Id()), Level(), addMaxLevel)) {}
+
+int32_t UserVarkelUpgradeModel::Id() const { return _saved->Id; }
+
+int32_t UserVarkelUpgradeModel::Level() const { return _saved->Level; }
 
 void UserVarkelUpgradeModel::Upgrade(int32_t addLevel) {
   TellMove("hero upgrades", addLevel);
-  _level += addLevel;
-  _data->UpdateLevel(_level, 1);
+  _saved->Level += addLevel;
+  _data->UpdateLevel(Level(), 1);
 }
 
 void UserVarkelUpgradeModel::Reset() {
-  TellMove("hero upgrades", -_level);
-  _level = 0;
+  TellMove("hero upgrades", -Level());
+  _saved->Level = 0;
   _data->UpdateLevel(0, 1);
 }
 
 void UserVarkelUpgradeModel::UpdateAddMaxLevel(int32_t addMaxLevel) { _data->UpdateAddMaxLevel(addMaxLevel); }
 
-Ref<UserVarkelUpgradeEntity> UserVarkelUpgradeModel::ToEntity() const {
-  auto entity = New<UserVarkelUpgradeEntity>();
-  entity->Level = _level;
-  entity->Id = _id;
-  return entity;
-}
+Ref<UserVarkelUpgradeEntity> UserVarkelUpgradeModel::ToEntity() const { return OwnCopy(_saved); }

@@ -9,8 +9,8 @@ class UserVarkelUpgradeModel : public Object {
 public:
   UserVarkelUpgradeModel(const Ref<UserVarkelUpgradeEntity>& entity, int32_t addMaxLevel);
 
-  int32_t Id() const { return _id; }
-  int32_t Level() const { return _level; }
+  int32_t Id() const;
+  int32_t Level() const;
   const Ref<DataVarkelUpgrade>& Data() const { return _data; }
 
   void Upgrade(int32_t addLevel);
@@ -20,6 +20,6 @@ public:
   Ref<UserVarkelUpgradeEntity> ToEntity() const;
 
 private:
-  int32_t _id, _level;
+  Ref<UserVarkelUpgradeEntity> _saved;
   Ref<DataVarkelUpgrade> _data;
 };

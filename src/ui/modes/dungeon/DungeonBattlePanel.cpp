@@ -4,6 +4,7 @@
 #include "base/device/FlashMemory.h"
 #include "base/screen/UIExtension.h"
 #include "domain/ports/IBattleProgress.h"
+#include "domain/userdata/account/AccountRecords.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "engine/core/Format.h"

@@ -13,6 +13,7 @@
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/data/timer/DataRecovery.h"
 #include "domain/data/timer/DataTimeStamp.h"
+#include "domain/userdata/account/AccountRecords.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/config/TimeStampMaster.h"

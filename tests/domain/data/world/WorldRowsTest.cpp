@@ -31,6 +31,7 @@
 #include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "engine/core/Log.h"
 #include "master/attack/MissilePropertyMaster.h"

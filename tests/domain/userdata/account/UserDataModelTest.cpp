@@ -7,6 +7,7 @@
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/userdata/account/CoinCap.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
