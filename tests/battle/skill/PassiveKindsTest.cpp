@@ -39,24 +39,8 @@
 namespace {
 
 /// What happens again and again for twelve seconds, between three monsters that don't act.
-enum class Doing {
-  Standing,
-  Healthy,
-  Fighting,
-  Casting,
-  Holding,
-  Dashing,
-  Walking,
-  Suffering,
-  Shot,
-  Evading,
-  Bumping,
-  Winning,
-  Poisoned,
-  Dying,
-  Killing,
-  Gaining
-};
+ENUM(Doing, Standing, Healthy, Fighting, Casting, Holding, Dashing, Walking, Suffering, Shot, Evading, Bumping, Winning,
+     Poisoned, Dying, Killing, Gaining)
 
 class KindTrial : public SkillField {
 public:
@@ -444,7 +428,8 @@ INSTANTIATE_TEST_SUITE_P(While, PassiveKinds, testing::ValuesIn([] {
                            std::set<Doing> doings;
                            for (auto& effect : TellingEffects()) doings.insert(effect.While);
                            return doings;
-                         }()));
+                         }()),
+                         [](auto& doing) { return ToText(doing.param); });
 
 TEST(PassiveCatalogue, AllThatCanActAloneCanBeHadAndTheOthersByNobody) {
   Player player;
