@@ -315,12 +315,12 @@ TEST_F(ContentBuilderTest, BossesAndGoalsOutOfReachAreRefused) {
 
   std::string found = Build().Found().Text();
   for (const char* problem :
-       {"StageWaveMaster.csv:3, column LimitCount: without one the stage is won before its boss comes\n",
-        "StageWaveMaster.csv:4, column Group: the stage is won with this wave: its boss needs a group of its own\n",
+       {"StageWaveMaster.csv:3, column LimitCount: without one the boss counts as beaten before it comes\n",
+        "StageWaveMaster.csv:4, column Group: the boss counts as beaten with this wave: it needs a group of its own\n",
         "StageWaveMaster.csv:5, column ConditionValue: so many never come in the time of a stage\n",
         "StageWaveMaster.csv:8, column Key: there is no 8 in StageWaveMaster.Group with Key Pit\n",
         "StageWaveMaster.csv:9, column ConditionValue: it can't be left empty\n",
-        "StageWaveMaster.csv:11, column LimitCount: without one the stage is won before its boss comes\n",
+        "StageWaveMaster.csv:11, column LimitCount: without one the boss counts as beaten before it comes\n",
         "MissionMaster.csv:3, column TargetValue: it can't be reached: the most is 20, by WorldMaster.Key with",
         "ContentsControlMaster.csv:3, column Param1: it can't be reached: the most is 20",
         "EventPassRewardMaster.csv:3, column NeedPoint: it can't be reached: the most is 50",

@@ -256,6 +256,7 @@ void Tables::AddHeroes() {
 
   Add<&HeroAbilityMaster::id>()
       .Named({"GroupKey"})
+      .AtMost({{"GlobalConfigMaster.ValueInt", "Key", "MaxGrowLevel"}}, {"Level"})
       .Member<E_AbilityApplyType>({"ApplyType"})
       .Row("EquipSkillMaster", {"EquipSkillId"})
       .Needed();

@@ -69,8 +69,9 @@ void TableChecks::CheckOffer(const TableRows& table, const MasterTable::ShopOffe
   }
 }
 
-/// A stage without a number of kills is won as soon as one wave of its boss's group counts as beaten, and a wave
-/// without a limit does so from the beginning. The last group that has a boss is meant, wherever that one stands.
+/// A stage without a number of kills takes its boss for beaten as soon as one wave of that one's group is, and a wave
+/// without a limit is from the beginning: the stage is won at once, or never. The last group with a boss is meant,
+/// whichever place of the stage that one has.
 void TableChecks::CheckBosses(const TableRows& stages) {
   for (const TableRows::Row& row : stages.Rows) {
     auto& stage = static_cast<const StageBattleMaster&>(*row.Data);
@@ -102,9 +103,9 @@ void TableChecks::CheckBosses(const TableRows& stages) {
         TableOf("StageWaveMaster").Report(_problems, *found, TableOf("StageWaveMaster").FieldOf(field), what);
       };
       if (wave.LimitCount == 0) {
-        report("LimitCount", "without one the stage is won before its boss comes");
+        report("LimitCount", "without one the boss counts as beaten before it comes");
       } else if (&wave != boss) {
-        report("Group", "the stage is won with this wave: its boss needs a group of its own");
+        report("Group", "the boss counts as beaten with this wave: it needs a group of its own");
       } else if (wave.ConditionType == "KillOver" && stage.Timeout > 0 &&
                  wave.ConditionValue > stage.Timeout * stage.MaxSpawnCount) {
         report("ConditionValue", "so many never come in the time of a stage");
