@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "app/flow/NextBattle.h"
 #include "base/App.h"
 #include "base/time/NTP.h"
@@ -28,6 +30,7 @@
 #include "engine/core/TimeSpan.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Prefab.h"
+#include "engine/scene/Scenes.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/define/E_Localize.h"
 #include "master/mission/EventPassRewardMaster.h"
@@ -79,6 +82,26 @@ TEST(EventPassWindow, AStepIsClaimedOnceAndPaidLinesWantTheirOwnPass) {
   game.Restart();
   EXPECT_EQ(game.User().Gem(), gems + 70);
   EXPECT_TRUE(RunningEventPass(1)->IsRewarded(1, 0) && RunningEventPass(1)->IsRewarded(1, 1));
+}
+
+TEST(EventPassWindow, WholeRowsFillItAlsoWhenTheOffersHaveGone) {
+  ShopGame game(Starts::FirstWorldBattle);
+  game.Await(EventPassPanel::Open(RunningEventPass(1)));
+  const auto steps = Scenes::FindAll<EventPassListView>().front();
+  const auto height = [&] { return steps->GetNode().GetAbove<ScrollView>()->GetBox().Size().y; };
+  const auto expectWholeRows = [&] {
+    const float rows = height() / Box::Of(*steps->CellOf(0))->Size().y;
+    EXPECT_NEAR(rows, std::round(rows), 0.001f);
+  };
+  expectWholeRows();
+  const float before = height();
+  for (const char* offer : {"offers/buy", "offers/buySecond"}) {
+    game.TapAndGo(offer);
+    game.AnswerDevice("buy");
+    game.Tap("ok");
+  }
+  EXPECT_GT(height(), before + 100);
+  expectWholeRows();
 }
 
 TEST(EventPassWindow, APassFromAListThatWasLeftOpenIsThatOfThePresentBattle) {

@@ -89,13 +89,12 @@ void EventPassListViewItem::UpdateData(const Ref<EventPassRewardMaster>& step) {
   if (data.PassItemId2() != 0) fill(*_goldItem2, 2);
 }
 
-Handle<Node> EventPassListView::GetListItem() {
+void EventPassListView::FitRows() {
   Box& row = *Box::Of(*OwnTemplate());
   Box& window = GetNode().GetAbove<ScrollView>()->GetBox();
   Layout::Settle(window);
   if (_rowHeight == 0) _rowHeight = row.Size().y;
   row.SetHeight(window.Size().y / std::max(1.0f, std::round(window.Size().y / _rowHeight)));
-  return OwnTemplate();
 }
 
 Task<> EventPassListView::InitializeAsync(Ref<UserEventPassModel> model) {
@@ -103,6 +102,7 @@ Task<> EventPassListView::InitializeAsync(Ref<UserEventPassModel> model) {
   _shared->Point = model->Point();
   const auto& steps = model->Data()->RewardMasters();
   Initialize(_shared);
+  FitRows();
   SetList(steps);
   const int32_t reached = steps.Where([&](auto& step) { return model->Point() >= step->NeedPoint; }).Count();
   if (reached >= 2) ScrollTo(reached - 1, {.Mode = ScrollSnapMode::TopLeft});

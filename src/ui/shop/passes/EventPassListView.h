@@ -72,10 +72,8 @@ public:
   /// It stands at the last step that is reached.
   Task<> InitializeAsync(Ref<UserEventPassModel> model);
   Observable<EventPassCell>& OnClick() { return _shared->Clicks; }
-
-protected:
-  /// A little higher or lower than in the prefab, so that whole rows fill the window.
-  Handle<Node> GetListItem() override;
+  /// Makes rows a little higher or lower than in the prefab, so that whole ones fill the window.
+  void FitRows();
 
 private:
   float _rowHeight = 0;  // in the prefab

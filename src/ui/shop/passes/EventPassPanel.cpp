@@ -48,6 +48,7 @@ Task<> EventPassPanel::ShowAsync(Ref<UserEventPassModel> model) {
   _claims = New<EventPassClaims>(model);
   _claims->OnChange().Subscribe(this, [this] {
     SetPassButtons();
+    _rewardListView->FitRows();
     _rewardListView->UpdateViews();
   });
   ShowFacts();
