@@ -12,8 +12,9 @@ struct ButtonData {
   std::string Text;
   ButtonType Type = ButtonType::Default;
   int32_t Param = 0;  ///< Of a `Pay` button: the item whose icon it shows.
+  int32_t Price = 0;  ///< So many of them.
 
   static ButtonData CreatePayButton(int32_t itemId, int32_t count) {
-    return {std::to_string(count), ButtonType::Pay, itemId};
+    return {std::to_string(count), ButtonType::Pay, itemId, count};
   }
 };

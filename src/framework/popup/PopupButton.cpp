@@ -12,5 +12,7 @@ Task<> PopupButton::InitializeAsync(ButtonData data) {
   if (auto ground = GetNode().Find("priceGround")) ground->SetActive(isPrice);
   if (!_icon) co_return;
   _icon->GetNode().SetActive(false);
-  if (isPrice) GameServices::Current().ShowItemIcon(_icon, data.Param);
+  if (!isPrice) co_return;
+  GameServices::Current().ShowItemIcon(_icon, data.Param);
+  _text->SetColor(GameServices::Current().PriceColor(data.Param, data.Price));
 }

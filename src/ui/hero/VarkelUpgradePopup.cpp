@@ -23,6 +23,7 @@
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/Const.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -30,6 +31,7 @@
 #include "master/define/ShopEnums.h"
 #include "master/growth/VarkelUpgradeLevelMaster.h"
 #include "master/text/Localize.h"
+#include "ui/kit/price/PriceColor.h"
 #include "ui/main/PanelManager.h"
 
 namespace {
@@ -48,6 +50,7 @@ VarkelUpgradePopup::VarkelUpgradePopup() : AbilityUpgradePopup("VarkelUpgradePop
 
 Task<> VarkelUpgradePopup::ShowAsync() {
   UIExtension::Set(_txtResetPrice, TrainingResetPrice());
+  _txtResetPrice->SetColor(PriceColor(Const::ITEM_ID_GEM, TrainingResetPrice()));
   ButtonClickEventHelper::OnClickEvent(_reset).Subscribe(this, [this] { return AskResetAsync(); });
 
   UIExtension::SetActive(_tab, PlaySession::IsUnlock(E_Contents::VarkelAbilty));

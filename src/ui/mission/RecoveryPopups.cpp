@@ -27,6 +27,7 @@
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/CurrencyView.h"
+#include "ui/kit/price/PriceColor.h"
 #include "ui/main/side/SceneHeaderView.h"
 
 namespace {
@@ -82,6 +83,7 @@ void RecoverySelectPopup::ShowRows() {
   _gem->Initialize(point, row.RecoveryGemPoint, Localize::Get(E_Localize::RecoveryEnergyGem),
                    std::to_string(_model->GemPrice()), New<DataItem>(Const::ITEM_ID_GEM, 0), _model->UseCountGem(),
                    row.RecoveryGemLimit);
+  _gem->SetPriceColor(PriceColor(Const::ITEM_ID_GEM, _model->GemPrice()));
   Offer(*_gem, &RecoverySelectPopup::RefillWithGemsAsync);
   if (row.RecoveryAdsPoint > 0) {
     _ads->Initialize(point, row.RecoveryAdsPoint, Localize::Get(E_Localize::RecoveryEnergyAds),

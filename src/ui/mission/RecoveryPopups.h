@@ -17,6 +17,7 @@ public:
   /// A limit below 1 is none.
   void Initialize(const Ref<DataItem>& icon, int32_t points, std::string name, std::string price,
                   const Ref<DataItem>& payIcon, int32_t useCount, int32_t limitCount);
+  void SetPriceColor(Color color) { _price->SetColor(color); }
   Observable<>& OnClick() { return _button->OnClick(); }
 
 protected:

@@ -1,10 +1,8 @@
 #include "ui/shop/ShopCounter.h"
 
 #include "base/App.h"
-#include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
-#include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "engine/core/Palette.h"
 #include "engine/ui/widgets/Image.h"
@@ -47,7 +45,6 @@ ShopProcessBase::Price ShopCounter::ShowPrice(Text& text, const Handle<Image>& g
 
 void ShopCounter::MarkShortage(Text& price, const DataShop& row) {
   const auto [itemId, count, isTicket] = ShopProcessBase::PriceOf(row);
-  const bool isShort = itemId > 0 && itemId != ConstExtension::ConvertItemId(E_PayType::Ads) &&
-                       !New<PayUseCase>(PlaySession::CurrentUser())->CheckHasCount(New<DataItem>(itemId, count));
-  price.SetColor(PriceColor(!isShort));
+  const bool isHeld = itemId > 0 && itemId != ConstExtension::ConvertItemId(E_PayType::Ads);
+  price.SetColor(isHeld ? PriceColor(itemId, count) : PriceColor(true));
 }

@@ -1,6 +1,7 @@
 #include "TestGame.h"
 #include "domain/data/growth/DataAscendUpgrade.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/reward/DataTreasure.h"
 #include "domain/data/shop/DataPay.h"
 #include "domain/data/shop/DataPayGroup.h"
 #include "domain/session/PlaySession.h"
@@ -10,11 +11,15 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "engine/core/Format.h"
+#include "engine/core/Palette.h"
 #include "engine/scene/Prefab.h"
+#include "engine/ui/widgets/Text.h"
+#include "master/define/Const.h"
 #include "master/define/ItemEnums.h"
 #include "master/growth/AscendUpgradeMaster.h"
 #include "ui/kit/dialogs/BuyConfirmPayPopup.h"
 #include "ui/kit/dialogs/BuyConfirmPaySlidePopup.h"
+#include "ui/kit/dialogs/BuyConfirmPopup.h"
 #include "ui/kit/dialogs/SelectButtonPopup.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/kit/recovery/RecoveryTimerView.h"
@@ -51,6 +56,17 @@ TEST(PurchaseWindows, APriceMarksWhatIsShortAndIsLeftAsItWas) {
   EXPECT_EQ(game.TextOf("holdings/item1"), "9");
   game.Await(CurrencyView::Instance()->ShowAsync(price->PayItems()));
   EXPECT_EQ(price->PayItems()[0]->Count(), 10);
+}
+
+TEST(PurchaseWindows, AButtonMarksAPriceThatIsShort) {
+  TestGame game;
+  PlaySession::CurrentUser()->AddGem(500, false);  // free ones
+  for (auto [gems, isShort] : {std::pair{Const::ITEM_ID_GEM, false}, {Const::ITEM_ID_PAY_GEM, true}}) {
+    auto window = game.Open<BuyConfirmPopup>("", "", New<DataTreasure>(1), gems, 300, true);
+    EXPECT_EQ(game.Find("pay")->GetAllBelow<Text>()[0]->GetColor() != Palette::White, isShort) << gems;
+    game.Tap("close");
+    game.Await(window.Answer);
+  }
 }
 
 TEST(PurchaseWindows, TheSliderReachesOneLevelBeyondWhatCanBePaidButNotBeyondTheTop) {

@@ -32,8 +32,8 @@ Task<std::string> UserNameChangePopup::ShowAsync(std::string nick, bool firstCre
   UIExtension::SetWithAutoFont(_placeholderText, nick);
   UIExtension::Set(_tipText, E_Localize::NICKNAME_DESC);
   if (firstCreate) return AskAsync({Localize::Get(E_Localize::SYSTEM_POPUP_CONFIRM), ButtonType::Yes});
-  const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::NicknameChangeGem);
-  return AskAsync({std::to_string(price), ButtonType::Pay, Const::ITEM_ID_GEM});
+  return AskAsync(
+      ButtonData::CreatePayButton(Const::ITEM_ID_GEM, GlobalConfigMaster::GetInt(E_GlobalConfig::NicknameChangeGem)));
 }
 
 std::optional<E_Localize> UserNameChangePopup::FaultOf(const std::string& line) const {
