@@ -51,7 +51,8 @@ TEST(MissileHit, WallsEndItUnlessItIgnoresThemOrOnlyGrazesThem) {
     size_t Hits;
   };
   ShootingRange range;
-  for (auto [x, ignores, forwardOnly, hits] : {Case{0, 0, 0, 0}, {0, 1, 0, 1}, {3.4f, 0, 0, 0}, {3.4f, 0, 1, 1}, {0, 0, 1, 0}}) {
+  for (auto [x, ignores, forwardOnly, hits] :
+       {Case{0, 0, 0, 0}, {0, 1, 0, 1}, {3.4f, 0, 0, 0}, {3.4f, 0, 1, 1}, {0, 0, 1, 0}}) {
     range.Reset();
     range.Row->Prefab = "Axe";
     range.Row->IgnoreObstacle = ignores;
@@ -66,6 +67,14 @@ TEST(MissileHit, WallsEndItUnlessItIgnoresThemOrOnlyGrazesThem) {
   range.Row->ObstacleForwardOnly = 1;
   range.Wall({0, 0, 3});
   EXPECT_AT(range.FireToItsEnd(), 0, 1, 2.7f, 0.2f);
+
+  range.Reset();
+  range.Row->Prefab = "Axe";
+  range.Row->ObstacleForwardOnly = range.Row->Penetration = 1;
+  range.Wall({0, 0, -0.8f});
+  for (float z : {3.0f, 6.0f}) range.Dummy(0, z);
+  range.FireToItsEnd();
+  EXPECT_EQ(range.Hits.size(), 2u) << "a wall behind the shooter";
 }
 
 TEST(MissileHit, ALingeringStrikeHitsAgainAfterEachReset) {
