@@ -4,6 +4,7 @@
 #include "domain/cloud/raid/DB_RaidBattleUseCase.h"
 #include "domain/cloud/raid/DB_RaidRoomUseCase.h"
 #include "domain/cloud/raid/RaidManager.h"
+#include "domain/data/raid/DataRaidBattleRoom.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
 #include "master/mode/RaidMaster.h"
@@ -136,6 +137,17 @@ TEST_F(SpoiltRaids, AResultThatIsStillUntoldIsNotForgottenForTheNextOne) {
   game.FightInRaid("stage[1]");
   EXPECT_TRUE(game.Shows("stage[0]/done"));
   EXPECT_TRUE(game.Shows("stage[1]/done"));
+}
+
+/// Without this no battle could begin any more where only the server's answer was lost.
+TEST_F(SpoiltRaids, AResultThatTheServerHasAlreadyCountsAsTold) {
+  const auto battles = New<DB_RaidBattleUseCase>();
+  const std::string room = App::Raid()->CurrentRoomInfo()->RoomId();
+  const std::string key = battles->GetBattleReference(room).Push().Key();
+  for (int time = 0; time < 2; ++time) {
+    auto log = New<DataRaidBattleNodeLog>(E_RaidBattleStatus::Clear, 1);
+    EXPECT_TRUE(game.Await(battles->BattleResult(room, key, log))) << time;
+  }
 }
 
 TEST_F(SpoiltRaids, ARaidThatCannotBeReadIsNotForgottenForANewOne) {

@@ -15,5 +15,8 @@ Task<bool> DB_RaidBattleUseCase::BattleStart(std::string roomId, int32_t index) 
 }
 
 Task<bool> DB_RaidBattleUseCase::BattleResult(std::string roomId, std::string key, Ref<DataRaidBattleNodeLog> log) {
-  return _db->SetDataAsync(GetBattleReference(roomId).Child(key), log, true);
+  const DatabaseReference entry = GetBattleReference(roomId).Child(key);
+  if (co_await _db->SetDataAsync(entry, log, true)) co_return true;
+  // Each is taken once: the server may have it, where only its answer was lost.
+  co_return bool(co_await _db->GetDataAsync<DataRaidBattleNodeLog>(entry));
 }
