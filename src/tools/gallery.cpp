@@ -19,7 +19,7 @@ constexpr E_Language languages[] = {E_Language::Eng, E_Language::Kor, E_Language
 struct Wishes {
   std::string Word;
   std::vector<E_Language> Languages{std::begin(languages), std::end(languages)};
-  std::vector<ScreenShape> Shapes{{"9x16", {540, 960}}, {"9x21", {414, 966}}, {"3x4", {720, 960}}};
+  std::vector<ScreenShape> Shapes{{"9x16", {540, 960}}, {"9x21", {540, 1260}}, {"3x4", {720, 960}}};
   bool WithPictures = true;
 };
 
