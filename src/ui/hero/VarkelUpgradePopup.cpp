@@ -50,7 +50,6 @@ VarkelUpgradePopup::VarkelUpgradePopup() : AbilityUpgradePopup("VarkelUpgradePop
 
 Task<> VarkelUpgradePopup::ShowAsync() {
   UIExtension::Set(_txtResetPrice, TrainingResetPrice());
-  _txtResetPrice->SetColor(PriceColor(Const::ITEM_ID_GEM, TrainingResetPrice()));
   ButtonClickEventHelper::OnClickEvent(_reset).Subscribe(this, [this] { return AskResetAsync(); });
 
   UIExtension::SetActive(_tab, PlaySession::IsUnlock(E_Contents::VarkelAbilty));
@@ -72,6 +71,7 @@ List<Ref<DataAbilityUpgrade>> VarkelUpgradePopup::Upgrades() const {
 
 void VarkelUpgradePopup::UpdateView() {
   AbilityUpgradePopup::UpdateView();
+  _txtResetPrice->SetColor(PriceColor(Const::ITEM_ID_GEM, TrainingResetPrice()));
   UpdateAddLevelView();
 }
 
