@@ -13,6 +13,7 @@ class SeedRandom;
 class UserCharacterModel;
 class UserDataModel;
 struct RandomAbilityLevelTableMaster;
+struct UserAbilityRerolls;
 
 /// A card in the colour of its kind, with a pip for each level that the ability has.
 class RandomAbilitySelectPanelItem : public AbilityCard {
