@@ -297,13 +297,15 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
 TEST_F(ContentBuilderTest, BossesAndGoalsOutOfReachAreRefused) {
   Write("Table/StageBattleMaster.csv",
         "World,StageWaveKey,TargetMonsterKill,Timeout,MaxSpawnCount,Monster3,Monster10\n1,Rush,,120,14,Slime,Ogre\n"
-        "2,Late,,120,14,Slime,Ogre\n3,Pit,5,120,14,Slime,Ogre\n4,King,,120,14,Slime/Ogre,Ogre\n");
+        "2,Late,,120,14,Slime,Ogre\n3,Pit,5,120,14,Slime,Ogre\n4,King,,120,14,Slime/"
+        "Ogre,Ogre\n5,Once,,120,14,Slime,Ogre\n");
   Write("Table/EnemyMaster.csv", "Key,Grade\nSlime,Normal\nOgre,Boss\n");
   Write("Table/StageWaveMaster.csv",
         "Key,Group,ConditionType,ConditionValue,LimitCount,Monster1,Monster2\n"
         "Rush,8,Always,,,10,\nRush,9,KillOver,10,,1,10\nRush,9,KillOver,10,1,1,\nLate,9,KillOver,9999,1,10,\n"
         "Pit,9,KillOver,9999,,10,\nPit,2,ClearGroup,9,1,1,\nPit,3,ClearGroup,8,1,1,\n"
-        "Pit,4,ClearGroup,,1,1,\nKing,9,Always,,1,10,\nKing,5,Always,,,3,\nRush,5,Always,,,3,\n");
+        "Pit,4,ClearGroup,,1,1,\nKing,9,Always,,1,10,\nKing,5,Always,,,3,\nRush,5,Always,,,3,\n"
+        "Once,9,NotStartGroup,9,,10,\n");
   Write("Table/WorldMaster.csv", "Key,WorldType,Difficulty,Index\n1,Normal,,1\n2,Normal,,2\n201,Normal,1,1\n");
   Write("Table/GlobalConfigMaster.csv", "Key,ValueString\nMaxCharacterLevel,120\nMaxGrowLevel,60\nUserLevelMax,50\n");
   Write("Table/ContentsControlMaster.csv", "Id,Condition,Param1\n1,Stage,20\n2,Stage,21\n3,Ascend,21\n");
@@ -331,9 +333,10 @@ TEST_F(ContentBuilderTest, BossesAndGoalsOutOfReachAreRefused) {
        {"StageWaveMaster.csv:2, column LimitCount", "StageWaveMaster.csv:6, column LimitCount",
         "StageWaveMaster.csv:6, column ConditionValue", "StageWaveMaster.csv:7, column Key",
         "StageWaveMaster.csv:10, column LimitCount", "StageWaveMaster.csv:12, column LimitCount",
-        "MissionMaster.csv:2, column TargetValue", "MissionMaster.csv:4, column Param",
-        "ContentsControlMaster.csv:2, column Param1", "ContentsControlMaster.csv:4, column Param1",
-        "EventPassRewardMaster.csv:2, column NeedPoint", "EventPassRewardMaster.csv:4, column NeedPoint"})
+        "StageWaveMaster.csv:13, column LimitCount", "MissionMaster.csv:2, column TargetValue",
+        "MissionMaster.csv:4, column Param", "ContentsControlMaster.csv:2, column Param1",
+        "ContentsControlMaster.csv:4, column Param1", "EventPassRewardMaster.csv:2, column NeedPoint",
+        "EventPassRewardMaster.csv:4, column NeedPoint"})
     EXPECT_THAT(found, Not(HasSubstr(fine)));
 }
 

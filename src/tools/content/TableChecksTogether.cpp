@@ -102,7 +102,8 @@ void TableChecks::CheckBosses(const TableRows& stages) {
       auto report = [&](const char* field, const char* what) {
         TableOf("StageWaveMaster").Report(_problems, *found, TableOf("StageWaveMaster").FieldOf(field), what);
       };
-      if (wave.LimitCount == 0) {
+      const bool comesOnce = wave.Cooltime == 0 && wave.ConditionType.starts_with("Not");
+      if (wave.LimitCount == 0 && !comesOnce) {
         report("LimitCount", "without one the boss counts as beaten before it comes");
       } else if (&wave != boss) {
         report("Group", "the boss counts as beaten with this wave: it needs a group of its own");
