@@ -19,8 +19,10 @@
 
 namespace {
 List<Ref<DataRewardItem>> BattleSpoils() {
+  auto gear = New<DataRewardItem>(1, E_ItemType::Treasure, 1);
+  gear->OpenChest();
   return {New<DataRewardItem>(E_ItemType::Coin, 84000), New<DataRewardItem>(E_ItemType::UserExp, 320),
-          New<DataRewardItem>(E_ItemType::Item, 20, 12), New<DataRewardItem>(1, E_ItemType::Treasure, 1)};
+          New<DataRewardItem>(E_ItemType::Item, 20, 12), gear};
 }
 
 Ref<DataWorld> PlayedWorld() { return App::Session()->SceneParam()->DataWorld; }
