@@ -31,6 +31,8 @@
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/data/Files.h"
 #include "engine/net/Network.h"
+#include "engine/ui/CanvasGroup.h"
+#include "framework/fader/ScreenFader.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
@@ -108,6 +110,32 @@ TEST(Leaving, TheTitleIsReachedAlsoWhereTheNextBattleHasBegunBehindTheQuestion) 
   game.WaitUntil([&] { return game.IsOn(&DataWorld::IsParkingStage) && &game.Battle() != before; });
   game.TapAndGo("yes");
   game.WaitUntil(game.IsUp<ScTitlePresenter>, 10, "the title");
+}
+
+TEST(Leaving, WhatIsBoughtUntilTheScreenIsCoveredIsKept) {
+  BattleGame game(Starts::LateBattle);
+  const std::pair<const char*, std::function<Task<>(SceneMoves&)>> ways[] = {
+      {"the boss", [](SceneMoves& moves) { return moves.MoveToSceneForBossStage(0, false); }},
+      {"the idle stage", [](SceneMoves& moves) { return moves.MoveToSceneForNormalStage(false, E_StartPanel::None); }},
+      {"a dungeon", [](SceneMoves& moves) {
+         const auto isDungeon = [](auto& row) { return row->WorldType == "FarmingDungeon"; };
+         return moves.MoveToSceneForSpecialWorld(WorldMaster::GetList().Find(isDungeon)->World);
+       }}};
+  for (auto& [name, leave] : ways) {
+    SCOPED_TRACE(name);
+    const Handle<BattleFlow> before = BattleFlow::Current();
+    leave(before->Scenes()).Forget();
+    const auto cover = App::ScreenFader()->GetNode().GetBelow<CanvasGroup>(true);
+    int32_t gems = 0;
+    game.WaitUntil([&] {
+      if (cover->Alpha() >= 1) return true;
+      game.User().RemoveGem(1);
+      gems = game.User().FreeGem();
+      return false;
+    });
+    game.WaitUntil([&] { return !before && game.IsOn([](auto&) { return true; }); });
+    EXPECT_EQ(RepositoryStoreLocal::Load()->UserData->FreeGem, gems);
+  }
 }
 
 TEST(Leaving, CoinsThatReachTheHeroAfterTheLastSaveDoNotCount) {

@@ -48,7 +48,6 @@ Task<bool> SceneMoves::LeaveGuardedAsync(bool forceServer) {
     if (_battle->Phase() == BattlePhase::Left) App::ScreenFader()->FadeOut().Forget();
     co_return false;
   }
-  _battle->SaveRepositoryWithoutServer();  // the field has gone on during the save and the fade
   co_return true;
 }
 
