@@ -143,8 +143,11 @@ void Holdings::TakeMarks(const Holdings& other) {
 }
 
 void Holdings::RaiseMarks(const Holdings& other) {
-  if (Count(day) != other.Count(day)) return;  // they begin anew
-  for (const char* name : marks) _counts[name] = std::max(Count(name), other.Count(name));
+  const bool isNewDay = Count(day) != other.Count(day);
+  for (const char* name : marks) {
+    if (isNewDay && std::ranges::find(endWithTheDay, std::string_view(name)) != endWithTheDay.end()) continue;
+    _counts[name] = std::max(Count(name), other.Count(name));
+  }
 }
 
 Holdings Holdings::WithoutSmallChange() const {
