@@ -111,17 +111,15 @@ Task<> BattleStartUseCase::RaidStartAsync(Ref<DataRaidBattleRoom> room) {
 }
 
 Task<> BattleStartUseCase::SceneMoveAsync(Ref<SceneParam> sceneParam, bool isLaunchStart) {
+  New<RepositoryStoreLocal>()->UpdateWithSave();
   if (auto tip = TipFor(*sceneParam, isLaunchStart)) App::ScreenFader()->SetTip(*tip);
   const Handle<BattleFlow> before = BattleFlow::Current();
   const bool comesFromBattle = bool(before);
   co_await App::ScreenFader()->FadeIn();
   if (comesFromBattle && (!before || before->Battle()->Phase() == BattlePhase::Left))
     co_return;  // the player was sent to the title meanwhile
-  if (comesFromBattle) {
-    before->Battle()->SaveRepositoryWithoutServer();  // only now can nothing more be bought or won there
-  } else {
-    New<RepositoryStoreLocal>()->UpdateWithSave();
-  }
+  // Only now can nothing more be bought or won there.
+  if (comesFromBattle) before->Battle()->SaveRepositoryWithoutServer();
   co_await LoadSceneAsync(sceneParam);
 }
 
