@@ -221,6 +221,14 @@ TEST_F(HostilePlayerTest, SessionsDoNotPileUp) {
   EXPECT_EQ(Ask("POST", "/auth/token", question + last.RefreshToken).Status, 200);
 }
 
+TEST_F(HostilePlayerTest, AnswersThatAreLostForHoursLockNobodyOut) {
+  const std::string question = "grant_type=refresh_token&refresh_token=" + ann.RefreshToken;
+  for (int i = 0; i < 2000; ++i) {
+    Pass(TimeSpan::FromSeconds(5));
+    ASSERT_EQ(Ask("POST", "/auth/token", question).Status, 200) << "after " << i * 5 << " s";
+  }
+}
+
 TEST_F(HostilePlayerTest, PasswordsAreCountedBeforeTheyAreTriedAndANewOneEndsOldSessions) {
   auto password = [](const char* word) {
     return R"("email":"ann@example.org","password":")" + std::string(word) + "\"}";

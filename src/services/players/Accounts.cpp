@@ -4,6 +4,7 @@
 #include <openssl/evp.h>
 
 #include <algorithm>
+#include <chrono>
 #include <map>
 
 #include "engine/core/Calendar.h"
@@ -12,6 +13,8 @@
 #include "engine/data/JsonValue.h"
 #include "services/http/Homes.h"
 #include "services/players/SignedToken.h"
+
+using namespace std::chrono_literals;
 
 namespace {
 using Members = JsonValue::Members;
@@ -206,7 +209,8 @@ void Accounts::SignIn(const std::string& email, const std::string& password, con
   });
 }
 
-/// The refresh token stays the same, so that a lost answer costs nobody the session.
+/// The refresh token stays the same, and who asks again soon gets the same answer: so one that was lost costs nobody
+/// the session, nor a part of the limit.
 void Accounts::Refresh(const std::string& refreshToken, Answer answer) {
   const DataPath place = SessionPath(refreshToken);
   _database.Fetch({place}, [=, this](bool isFetched) {
@@ -218,12 +222,18 @@ void Accounts::Refresh(const std::string& refreshToken, Answer answer) {
       auto& account = _database[AccountPath(uid)];
       const int64_t era = _database[place]["Era"].ToInteger();
       if (account.IsEmpty() || era != account["Era"].ToInteger()) return answer("INVALID_REFRESH_TOKEN", {});
+      const auto last = _renewals.find(refreshToken);
+      if (last != _renewals.end() && last->second.Until > Calendar::SteadyThroughSleep())
+        return answer("", last->second.Given);
       if (!_tokens.Take(uid)) return answer(TooManyAttempts, {});
       std::vector<DataChange> changes;
       const int64_t provenAt = account["Password"].IsEmpty() ? Calendar::UnixSeconds() : 0;
       const Tokens tokens{uid, NewIdToken({.Uid = uid, .ProvenAt = provenAt, .Era = era}, changes), refreshToken};
-      if (changes.empty()) return answer("", tokens);
-      _database.Update({}, std::move(changes), [=](bool isSafe) { answer(isSafe ? "" : Failure, tokens); });
+      const auto give = [=, this](bool isSafe) {
+        if (isSafe) _renewals[refreshToken] = {tokens, Calendar::SteadyThroughSleep() + 1min};
+        answer(isSafe ? "" : Failure, tokens);
+      };
+      changes.empty() ? give(true) : _database.Update({}, std::move(changes), give);
     });
   });
 }
@@ -265,6 +275,7 @@ void Accounts::Remove(const std::string& uid, Answer answer) {
 }
 
 void Accounts::RemoveExpired() {
+  std::erase_if(_renewals, [](auto& renewal) { return renewal.second.Until <= Calendar::SteadyThroughSleep(); });
   std::vector<DataChange> changes;
   for (auto& [digest, token] : _database[".tokens"].Children()) {
     if (token["Until"].ToInteger() <= Calendar::UnixSeconds()) changes.push_back({DataPath(".tokens") / digest, {}});

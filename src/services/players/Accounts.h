@@ -1,8 +1,10 @@
 #pragma once
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "services/RateLimit.h"
@@ -52,7 +54,10 @@ public:
   /// A player of another server, whose hosted database this one is: it has signed their token with the operator's key.
   std::optional<PlayerSession> FindVisitor(const std::string& token) const;
   /// From now on tokens are good at the hosted database that has this secret, too, and at all servers that use it.
-  void SignWith(std::string secret) { _secret = std::move(secret); }
+  void SignWith(std::string secret) {
+    _secret = std::move(secret);
+    _renewals.clear();
+  }
   /// Called when all sessions of a player have ended before their time.
   void OnSessionsEnd(std::function<void(const std::string& uid)> ended) { _ended = std::move(ended); }
 
@@ -79,6 +84,10 @@ public:
   void RemoveExpired();
 
 private:
+  struct Renewal {
+    Tokens Given;
+    std::chrono::steady_clock::time_point Until;
+  };
   using Digested = std::function<void(const std::string& digest)>;
 
   void Digest(const std::string& peer, std::string password, std::string salt, Digested digested);
@@ -100,7 +109,8 @@ private:
   // those of all.
   PeerLimit _attempts{10, 60};
   RateLimit _allAttempts{100, 60};
-  PeerLimit _takenEmails{10, 24 * 3600};  // whoever asks for more wants to know who plays here
-  RateLimit _tokens{60, 3600};            // new ones for a player: each is kept for an hour
+  PeerLimit _takenEmails{10, 24 * 3600};               // whoever asks for more wants to know who plays here
+  RateLimit _tokens{100, 3600};                        // new ones for a player: each is kept for an hour
+  std::unordered_map<std::string, Renewal> _renewals;  // by refresh token
   Worker _worker;
 };
