@@ -117,7 +117,10 @@ void BattleClock::CheckLimit() {
     _remainTimeForBossRush = remain;
   }
   _subjectRemainTime.Send(std::max(0.0f, std::min(remain, _timeoutTargetTime)));
-  if (_battle->PlayTime() >= _timeoutTargetTime) _battle->_subjectTimeUp.Send();
+  if (_battle->PlayTime() < _timeoutTargetTime) return;
+  // The last one still falls, but it was beaten in time.
+  if (_battle->Stage()->WaveManager()->IsWon()) return _battle->SetPlayTime(_timeoutTargetTime);
+  _battle->_subjectTimeUp.Send();
 }
 
 void BattleClock::FreezeForTimeout() {

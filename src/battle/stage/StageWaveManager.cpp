@@ -19,6 +19,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/StageEnums.h"
 #include "master/stage/StageBattleMaster.h"
 
 namespace {
@@ -115,6 +116,10 @@ Task<> StageWaveManager::ReleaseAsync() {
   _deathDispose.Dispose();
   _clearSignal.Cancel();
   co_return;
+}
+
+bool StageWaveManager::IsWon() const {
+  return _isClear && !_enemyManager->IsExistEnemy() && _dataWorld->WorldType() != E_WorldType::League;
 }
 
 const Ref<DataStageWaveGroup>& StageWaveManager::LastWave() const { return _dataBattle->Wave()->BossGroup(); }

@@ -36,6 +36,8 @@ public:
 
   /// The stage's condition is met; the last enemies may still be there.
   bool IsClear() const { return _isClear; }
+  /// And nobody is left to be beaten in time.
+  bool IsWon() const;
   /// The boss's group, or null.
   const Ref<DataStageWaveGroup>& LastWave() const;
   /// How many waves have been sent.

@@ -111,12 +111,15 @@ TEST(Waves, TheBossesDeathEndsTheStageOnceAndSendsTheReaperAway) {
   field.Play(3);
   EXPECT_EQ(*complete, 0);  // before those into whom it has split
   EXPECT_EQ(field.Enemies().FieldEnemyCount(), 4);
+  EXPECT_NEAR(field.Waves().Progress(), 0.78f, 0.05f);
+  auto timeUp = field.Count(field->OnTimeUp());
+  field->SetPlayTime(field.Waves().EndTime() - 0.05f);  // who is beaten in the last moment is beaten
   KillAllButBosses(field);
   field.Play(3);
   EXPECT_EQ(*complete, 1);
+  EXPECT_EQ(*timeUp, 0);
   EXPECT_FALSE(FindEnemy(field, "DeathReaper"));
   EXPECT_FALSE(field.Enemies().IsExistBoss());
-  EXPECT_NEAR(field.Waves().Progress(), 0.78f, 0.05f);
 }
 
 TEST(Waves, AKillTargetIsMetWhenAllAreSentAndNoneIsLeft) {
