@@ -12,6 +12,8 @@ class GoCharacterCompanion : public GoCharacterBase {
 public:
   /// Its hits count for the hero's ability group of this key; 0 for none. A tree that has stopped stays so.
   void SetMaster(Handle<GoCharacterHero> hero, int32_t keyForDamageCollect);
+  /// Its hits go on to count for the group that they did.
+  void PassTo(Handle<GoCharacterHero> hero) { SetMaster(std::move(hero), _keyForDamageCollect); }
   const Handle<GoCharacterHero>& MasterHero() const { return _parentHero; }
   /// Takes its stats from the hero anew.
   virtual void UpdateMaster(Handle<GoCharacterHero> hero) = 0;

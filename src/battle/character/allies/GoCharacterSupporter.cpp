@@ -123,7 +123,7 @@ Task<> GoCharacterSupporter::ReviveAsync() {
   ShowHpBar();
   CollisionActivate();
   StartAI().Forget();
-  if (_parentHero) SetMaster(_parentHero, _keyForDamageCollect);
+  if (_parentHero) PassTo(_parentHero);
   co_return;
 }
 

@@ -68,7 +68,7 @@ void PlayerManager::WatchHero(Handle<GoCharacterHero> hero) {
 
 void PlayerManager::BindPetsTo(Handle<GoCharacterHero> hero) {
   for (auto& pet : _pets) {
-    if (pet) pet->SetMaster(hero, 0);
+    if (pet) pet->PassTo(hero);
   }
 }
 
@@ -97,7 +97,7 @@ Task<> PlayerManager::ChangeHero(Ref<DataCharacterHero> dataCharacterHero) {
   _heroes.RemoveIf([](auto& member) { return !member; });
   _teams.RemoveIf([](auto& member) { return !member; });
   BindPetsTo(hero);
-  for (auto& supporter : _supporters) supporter->SetMaster(hero, 0);
+  for (auto& supporter : _supporters) supporter->PassTo(hero);
 }
 
 Task<> PlayerManager::ReviveAsync(float rate, bool invincible) {
@@ -148,7 +148,7 @@ void PlayerManager::StartCompanions(const List<Handle<Companion>>& companions) {
   Handle<GoCharacterBase> first = enemies.empty() ? nullptr : enemies.First();
   for (auto& companion : companions) {
     companion->SetAiTarget(first);
-    companion->SetMaster(ControlHero(), 0);
+    companion->PassTo(ControlHero());
     companion->StartAI().Forget();
   }
 }

@@ -171,6 +171,7 @@ TEST(PlayerTeam, AfterADefeatAndAReviveHeroAndPetFightAgain) {
   field.Run(team->ReviveAsync(0.5f, true));
   EXPECT_NEAR(hero->StatusHero()->GetHpInfo().Rate, 0.5f, 0.01f);
   EXPECT_TRUE(hero->IsInvincibility());
+  team->Start();  // as each stage does
   field.Spawn("Slime", Beside(field, Forward * 3.0f), 30)->StopLogic();
   field.Play(5);
   EXPECT_GT(hero->MissileShooter()->DamageTotal(), 0);
