@@ -77,6 +77,19 @@ TEST(RaidWindows, AHighRaidOpensWhereItsNextStageStands) {
   EXPECT_TRUE(isInSight(highest));
 }
 
+/// Makes the player's raid somebody else's, in which the player has never been.
+std::string GiveAway(ModeGame& game) {
+  game.Wait(25);  // the server keeps a new member's seat for that long
+  const std::string room = App::Raid()->CurrentRoomInfo()->RoomId(), self = App::Raid()->Users().First()->Uid();
+  App::Raid()->ReleaseCurrentRaid(true);
+  const std::string key = "Authorization: Bearer " + std::string(Driver::OperatorKey) + "\r\n";
+  auto member = [&](const std::string& uid) { return Format("/db/1/RaidRoomUser/{0}/{1}.json", room, uid); };
+  Client server(game.Server());
+  server.Ask("PUT", member("friend"), server.Ask("GET", member(self), "", key).Body, key);
+  server.Ask("DELETE", member(self), "", key);
+  return room;
+}
+
 struct RaidRooms : testing::Test {
   ModeGame game;
 
@@ -213,14 +226,35 @@ TEST(RaidWindows, AKillWhileARoomIsMadeLeavesTheRoomOrItsPoint) {
 TEST(RaidWindows, AKillBetweenTheEntryAndItsPaymentLeavesItOwedOnce) {
   ModeGame game;
   game.CreateRaid();
-  const std::string room = App::Raid()->CurrentRoomInfo()->RoomId();
-  App::Raid()->ReleaseCurrentRaid(true);
+  const std::string room = GiveAway(game);
   const int32_t points = ModeGame::Points(E_RecoveryType::Raid);
   ASSERT_TRUE(game.Await(App::Raid()->JoinRoom(room, PlaySession::CurrentUser(), PlaySession::CurrentHero())));
   for (int kills = 0; kills < 2; ++kills) {
     game.Kill();
     EXPECT_TRUE(App::Raid()->IsRaidEntered());
     EXPECT_EQ(ModeGame::Points(E_RecoveryType::Raid), points - 1);
+  }
+}
+
+TEST(RaidWindows, ARoomIsPaidForOnceHoweverOftenItIsEntered) {
+  ModeGame game;
+  game.CreateRaid();
+  const std::string room = GiveAway(game);
+  const int32_t points = ModeGame::Points(E_RecoveryType::Raid);
+  for (bool hasPoints : {true, true, false}) {
+    auto counters = New<UserRecoveryUseCase>();
+    auto entries = counters->GetModel(E_RecoveryType::Raid);
+    if (!hasPoints) entries->UsePoint(points - 1);
+    counters->Update(entries);
+    game.Back();
+    game.Wait(1);
+    game.Tap("raid/button");
+    game.Type("roomId", room);
+    game.Tap("join");
+    game.WaitUntil([&] { return game.Shows("raidPanel"); }, 10, "its panel");
+    game.Wait(1);
+    EXPECT_EQ(ModeGame::Points(E_RecoveryType::Raid), hasPoints ? points - 1 : 0);
+    App::Raid()->ReleaseCurrentRaid(true);  // as on another device
   }
 }
 

@@ -130,8 +130,10 @@ Task<DB_RaidRoomUseCase::Entry> DB_RaidRoomUseCase::EnterRoom(std::string roomId
   }
 
   Entry entry = co_await JoinAsync(roomId, character->GetEquipLevelAvg());
-  if (entry.second && !co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true))
+  if (!entry.second) co_return entry;
+  if (!co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true))
     co_return Entry{RoomEnterResult::Failed, nullptr};
+  OpenClaim::Note(OpenClaim::RaidEntry, "unpaid");
   co_return entry;
 }
 
@@ -150,9 +152,13 @@ Task<DB_RaidRoomUseCase::Entry> DB_RaidRoomUseCase::JoinAsync(std::string roomId
   co_return Entry{result == RoomEnterResult::Success ? RoomEnterResult::Failed : result, nullptr};
 }
 
+Task<bool> DB_RaidRoomUseCase::IsMember(std::string roomId) {
+  const Connecting connecting;
+  co_return IsRoomId(roomId) && (co_await _db->ReadAsync(GetMemberReference(roomId).Child("uid"))).Exists();
+}
+
 Task<Ref<DataRaidRoom>> DB_RaidRoomUseCase::ReEnterRoom(std::string roomId) {
-  if (!IsRoomId(roomId) || !(co_await _db->ReadAsync(GetMemberReference(roomId).Child("uid"))).Exists())
-    co_return nullptr;
+  if (!co_await IsMember(roomId)) co_return nullptr;
   auto dto = SDKFirebaseDatabase::Decode<DataRaidRoom::DTO>(co_await _db->ReadAsync(GetRoomReference(roomId)));
   co_return dto ? New<DataRaidRoom>(dto, roomId) : nullptr;
 }

@@ -108,7 +108,6 @@ Task<bool> RaidManager::JoinRoom(std::string roomid, Ref<UserDataModel> user, Re
     co_await ShowRefusalAsync(result, character->GetEquipLevelAvg());
     co_return false;
   }
-  OpenClaim::Note(OpenClaim::RaidEntry, "unpaid");
   Enter(room);
   _subjectRaidJoin.Send();
   co_return true;

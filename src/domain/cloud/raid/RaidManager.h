@@ -23,8 +23,8 @@ public:
   /// Its creation point has been paid. Where there is no room in the end, the player gets that back.
   Task<bool> CreateRoom(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t level, bool isPublic,
                         int32_t entryLevel);
-  /// Takes the id as the player has typed or pasted it. Whoever has joined owes an entry point: the caller takes it,
-  /// and drops the claim with the save that does.
+  /// Takes the id as the player has typed or pasted it. Whoever is new there owes an entry point, as
+  /// `OpenClaim::RaidEntry` tells: the caller takes it, and drops the claim with the save that does.
   Task<bool> JoinRoom(std::string roomid, Ref<UserDataModel> user, Ref<UserCharacterModel> character);
   Task<bool> ReEnterRoom(std::string roomid, bool isShowError);
   /// Into the room that the device remembers, if there is one and the player isn't in a raid. False where nobody can

@@ -4,6 +4,7 @@
 #include "base/screen/UIExtension.h"
 #include "base/time/NTP.h"
 #include "base/util/ProjectUtilText.h"
+#include "domain/cloud/raid/DB_RaidRoomUseCase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
@@ -149,9 +150,11 @@ Task<bool> RaidListPopup::JoinTypedAsync() {
 }
 
 Task<bool> RaidListPopup::JoinAsync(std::string roomId) {
-  if (_entries->GetPointByTimeElapsed() < 1) co_return RefuseRaid(E_Localize::NotEnoughEntryTicket);
+  if (_entries->GetPointByTimeElapsed() < 1 && !co_await New<DB_RaidRoomUseCase>()->IsMember(roomId))
+    co_return RefuseRaid(E_Localize::NotEnoughEntryTicket);
   if (!App::Ntp()->IsCached()) co_return RefuseRaid(E_Localize::InvalidTime);  // the point couldn't be taken
   if (!co_await RoomEnter(roomId, _user, _hero)) co_return false;
+  if (OpenClaim::Find(OpenClaim::RaidEntry).empty()) co_return true;  // back to a room that has been paid for
   OpenClaim::Drop(OpenClaim::RaidEntry);
   co_await New<UserRecoveryUseCase>()->UseAsync(_entries, 1);
   co_return true;
