@@ -1,3 +1,4 @@
+#include "battle/character/allies/GoCharacterSupporter.h"
 #include "battle/character/status/DamageParameter.h"
 #include "battle/missile/MissileManager.h"
 #include "battle/missile/MissileShooter.h"
@@ -10,8 +11,10 @@
 #include "battle/stage/gimmicks/GoGimmickBase.h"
 #include "battle/stage/gimmicks/GoGimmickBlackHole.h"
 #include "battle/stage/gimmicks/GoTrapGround.h"
+#include "battle/stage/teams/PlayerManager.h"
 #include "battle/view/input/IHeroController.h"
 #include "domain/data/attack/DataMissileScript.h"
+#include "domain/data/companion/DataCharacterSupporter.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/StageEnums.h"
@@ -68,6 +71,12 @@ void JumpPadThrowsWalkersOnly(StillField& field) {
 
 void TeleporterCarriesTheHeroAndGivesControlBack(StillField& field) {
   Build<GimmickCreatorTeleport>(field, [](auto& pad) { pad.TargetPos = {-3, -6}; });
+  auto data = New<DataCharacterSupporter>(SupporterMaster::Get(1), 1);
+  auto knight = field.Run(field->PlayerManager()->CreateSupporterAsync(data, gimmickSpot));
+  knight->SetMaster(field.Hero(), 0);
+  field.Play(0.5);
+  EXPECT_FALSE(field.Hero()->IsControlOff());  // it wasn't the hero who stepped on it
+
   PutHero(field, gimmickSpot);
   field.Play(0.9);
   EXPECT_LT(Distance(field.Hero()->Position(), {-2.5f, 0, -5.5f}), 0.01f);

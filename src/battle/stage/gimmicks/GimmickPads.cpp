@@ -104,7 +104,9 @@ Task<> GoGimmickTeleport::InitializeAsync(Vec3 target) {
   auto contacts = Get<CollisionEventHandler>();
   if (!contacts) co_return;
   contacts->OnEnterTrigger().Subscribe(this, [=, this](Collider& other) {
-    if (TeamOf(other) == E_Team::Player && CharacterOf(other)) CarryAsync(target).Forget();
+    // A supporter of the hero's side stays behind, and mustn't take the hero along.
+    if (TeamOf(other) == E_Team::Player && dynamic_cast<GoCharacterHero*>(CharacterOf(other).get()))
+      CarryAsync(target).Forget();
   });
 }
 
