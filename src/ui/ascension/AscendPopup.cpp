@@ -135,7 +135,8 @@ void AscendPopup::ShowProgress() {
 
 Task<> AscendPopup::OpenStatusAsync() {
   if (_ascendStatusNew) _ascendStatusNew->SetActive(false);
-  return OpenWindow<AscendStatusUpPopup>();
+  co_await OpenWindow<AscendStatusUpPopup>();
+  if (_shopView) _shopView->OfferReset();
 }
 
 std::string AscendPopup::MissingStage() const {

@@ -71,7 +71,14 @@ Task<> AscendPopupShopView::InitializeAsync() {
   return InitializeShop();
 }
 
+void AscendPopupShopView::OfferReset() {
+  const auto upgrades = New<UserAscendUpgradeUseCase>();
+  const auto isBought = [](auto& each) { return each->Level() > 0; };
+  _btn_reset->SetInteractable(upgrades->GetAll().Find(isBought) || upgrades->GetAllStatus().Find(isBought));
+}
+
 Task<> AscendPopupShopView::InitializeShop() {
+  OfferReset();
   int32_t places = GlobalConfigMaster::GetInt(E_GlobalConfig::AscendUpgradeDisplayCount);
   auto upgrades = New<UserAscendUpgradeUseCase>()->GetAll().Select([](auto& upgrade) { return upgrade->Data(); });
   upgrades.SortBy([](auto& upgrade) { return upgrade->Order(); });

@@ -41,6 +41,8 @@ public:
   /// Fills the rows anew, and ends when they have faded in.
   Task<> InitializeShop();
   Task<> Upgrade(Handle<AscendShopPopupItem> comp, int32_t count);
+  /// A reset can be had only where it gives something back. The statuses that count too are sold elsewhere.
+  void OfferReset();
 
 private:
   Task<> OfferAsync(Handle<AscendShopPopupItem> row);

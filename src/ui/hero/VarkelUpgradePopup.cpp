@@ -72,6 +72,7 @@ List<Ref<DataAbilityUpgrade>> VarkelUpgradePopup::Upgrades() const {
 void VarkelUpgradePopup::UpdateView() {
   AbilityUpgradePopup::UpdateView();
   _txtResetPrice->SetColor(PriceColor(Const::ITEM_ID_GEM, TrainingResetPrice()));
+  _reset->SetInteractable(New<UserVarkelUpgradeUseCase>()->GetReturnVarkelPoint() > 0);
   UpdateAddLevelView();
 }
 

@@ -226,6 +226,24 @@ TEST(AscensionShop, AResetReturnsUpgradesAndStatusesOnce) {
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 1500);
 }
 
+TEST(AscensionShop, AResetThatWouldGiveNothingBackCanNotBeBought) {
+  TestGame game;
+  HeroGame::SetHeld(statusPoints, 50'000);
+  HeroGame::SetGems(2000);
+  game.Open<AscendPopup>(1, 1);
+  game.Tap("reset");
+  EXPECT_FALSE(game.Shows("yes"));
+
+  for (auto name : {"stats", "list/row[1]/buy", "close", "reset", "yes"}) game.Tap(name);
+  game.Wait(3);
+  game.Back();
+  game.Wait(1);
+  game.Tap("reset");
+  EXPECT_FALSE(game.Shows("yes"));
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 1000);
+  EXPECT_EQ(HeroGame::Held(statusPoints), 50'000);
+}
+
 TEST(AscensionShop, LevelsBoughtAtOnceAreOneUpgradeForMissions) {
   HeroGame game;
   game.User()->AddAscendPoint(300);
