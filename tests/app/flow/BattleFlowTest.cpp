@@ -279,6 +279,25 @@ TEST(BattleFlow, TheScreenSaverTellsOfALostBossUntilThePlayerIsBack) {
   EXPECT_FALSE(game.Shows(Localize::GetWithArgs(E_Localize::AutoBattleFailFormat, 1, 1)));
 }
 
+TEST(BattleFlow, TheWordAtTheEndOfTheRoadWaitsForWhoIsAwayWithoutHoldingThemUp) {
+  BattleGame game(Starts::LateBattle);  // at 10-10
+  game.GoToBoss();
+  App::FlashMemory()->SetAutoBattle(true);
+  const std::string word = Localize::Get(E_Localize::MaxStageWaitForNextUpdate);
+  game.WaitUntil(
+      [&] {
+        for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy())
+          enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+        return App::Popup()->IsPopup() && game.Shows(word);
+      },
+      60, "the word");
+  game.Ui().ShowScreenSaver(0);
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); }, 60, "the idle stage");
+  game.Ui().HideScreenSaver();
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows(word));
+}
+
 TEST(BattleFlow, TheScreenSaverComesAlsoWhereARequestRunsAtItsTime) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();

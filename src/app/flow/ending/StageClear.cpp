@@ -263,7 +263,9 @@ Task<> StageClear::TellOfTheEndAsync() {
   constexpr const char* toldForWorld = "MaxStageClearPopup";
   if (SaveDataManager::Store().GetInt(toldForWorld) == World()->World()) co_return;
   SaveDataManager::Store().SetInt(toldForWorld, World()->World());
-  co_await PopupExtension::ShowOk(App::Popup(), E_Localize::MaxStageWaitForNextUpdate);
+  auto word = PopupExtension::ShowOk(App::Popup(), E_Localize::MaxStageWaitForNextUpdate);
+  // Who is away reads it later, and doesn't stand on a won stage until then.
+  co_await WhenAny(word, Until([] { return App::ScreenSaver()->IsShow(); }));
 }
 
 Task<> StageClear::ShowAdvertAsync() {
