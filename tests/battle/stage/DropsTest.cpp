@@ -143,7 +143,8 @@ TEST(Drops, OnABossStageAPickUpLiesUntilTheHeroIsNearOrItIsSent) {
     SCOPED_TRACE(int(then));
     StillField field{PlainLoot()};
     auto count = field.Count(field.Drops().OnGetBattleFieldItem());
-    auto drop = field.Run(field.Drops().DropBattleFieldItemAsync({0, 0, 6}, PickUpId("Heal")));
+    constexpr Vec3 inALeap{0, 4, 6};
+    auto drop = field.Run(field.Drops().DropBattleFieldItemAsync(inALeap, PickUpId("Heal")));
     field.Play(3.5);
     if (then == Then::Magnet) field.Drops().MoveToPlayerOnce();
     if (then == Then::HeroComes)

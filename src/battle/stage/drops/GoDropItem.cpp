@@ -66,7 +66,8 @@ void GoDropItem::Throw() {
   Vec3 start = node->Position(), offset(0, _mesh ? _mesh->WorldBounds().Extents().y : 0.25f, 0);
   offset.x = random.Range(-1.0f, 1.0f);
   offset.z = random.Range(-1.0f, 1.0f);
-  Vec3 landing = BattleManager::Instance()->Util()->GetNearestPosition(start + offset);
+  // Also from one who was slain in the middle of a leap.
+  Vec3 landing = BattleManager::Instance()->Util()->GetNearestPosition(start * Vec3(1, 0, 1) + offset);
   float power = random.Range(0.0f, 1.0f), leg = (power + 2) * 0.5f;
   Vec3 apex = start + (landing - start) * 0.5f;
   apex.y = 1 + 3 * power;

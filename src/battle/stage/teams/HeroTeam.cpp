@@ -34,7 +34,7 @@ Task<Handle<Character>> HeroTeam::MakeAsync(std::string folder, Ref<Data> data, 
   if (!prefab) throw std::runtime_error("there is no figure " + path);
 
   auto figure = prefab->Copy();
-  figure->SetPosition(pos);
+  figure->SetPosition(pos * Vec3(1, 0, 1));  // beside a hero who is leaping, perhaps
   if (!layer.empty()) figure->SetLayer(layer);
   figure->SetParent(BattleManager::Instance()->WorldRoot().get());
   Handle<Character> character = figure->template Add<Character>();

@@ -79,8 +79,9 @@ Task<> PlayerManager::ChangeHero(Ref<DataCharacterHero> dataCharacterHero) {
   old->StopLogic();
   // First, as both figures may stand on the same data, from which the old skills take back what they gave.
   old->HeroSkillManager()->ReleaseSkill();
-  _battleManager->TimeEffectView()->Clear();  // the new hero's skills show some icons at once
-  auto hero = co_await CreateHeroAsync(dataCharacterHero, old->GetNode().Position(), true);
+  _battleManager->TimeEffectView()->Clear();            // the new hero's skills show some icons at once
+  const Vec3 ground = old->Position() * Vec3(1, 0, 1);  // it may be leaping over a rock
+  auto hero = co_await CreateHeroAsync(dataCharacterHero, _battleManager->Util()->GetNearestPosition(ground), true);
 
   _battleManager->EnemyManager()->SetAiTarget(hero);
   old->HideHpBar();

@@ -106,9 +106,11 @@ TEST(PlayerTeam, AChangeOfHeroLeavesOneHeroWhomThePetsFollow) {
   auto team = field->PlayerManager();
   auto old = field.Hero();
   auto pet = AddPet(field);
+  old->GetNode().SetPosition(Beside(field, Up * 2.0f));  // in the middle of a leap
   field.Run(team->ChangeHero(DataCharacterHero::CreateHeroForIcon(Linnea)));
 
   EXPECT_FALSE(old);
+  EXPECT_EQ(field.Hero()->Position().y, 0);
   EXPECT_EQ(team->Characters().Count(), 1);
   EXPECT_EQ(field.Hero()->DataHero()->HeroId(), Linnea);
   EXPECT_EQ(pet->MasterHero(), field.Hero());
