@@ -9,6 +9,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "engine/core/Waits.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Contents.h"
@@ -38,9 +39,13 @@ bool Press(SideEntry entry) {
 
 void OpenTab(E_CommonMenu menu) { GuidedScreen().CommonMenu()->InvokeButton(menu); }
 
-/// The hint waits for the tab's panel to come up, which may take as long as a save.
+/// The hint waits for the tab's panel to come up, which may take as long as a save. Who taps again meanwhile gets no
+/// second one: some open a window.
 template <class Panel, class Hint>
 Task<> OpenTabWithHint(E_CommonMenu menu, int32_t waitMs, Clock clock, Hint hint) {
+  static bool isOnTheWay = false;
+  if (isOnTheWay) co_return;
+  const FlagScope onTheWay(isOnTheWay);
   OpenTab(menu);
   co_await DelayMs(waitMs, clock);
   co_await Until([] { return !BattleUI::Instance() || !GuidedScreen().Tabs().IsMainButtonLock(); });

@@ -7,9 +7,11 @@
 #include "domain/userdata/mission/UserMissionEntity.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "engine/core/Waits.h"
+#include "engine/scene/Scenes.h"
 #include "master/define/AppEnums.h"
 #include "master/mission/MissionMaster.h"
 #include "ui/hero/CharacterPanel.h"
+#include "ui/hero/PetSelectPopup.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
 #include "ui/main/side/SideMenu.h"
@@ -88,6 +90,17 @@ TEST(MissionGuide, PointsInTheTabsAndOpensTheModesThatAMissionAsksFor) {
     game.Back();
     game.Wait(1);
   }
+}
+
+TEST(MissionGuide, ASecondTapOnTheWayOpensNoSecondWindow) {
+  TestGame game{{.Start = Starts::FirstWorldBattle}};
+  Starts::SkipStory(game);
+  for (int32_t tap = 0; tap < 2; ++tap) {
+    GuideTo("PetUpgradeTarget").Forget();
+    game.Wait(0.2);
+  }
+  game.Wait(3);
+  EXPECT_EQ(Scenes::FindAll<PetSelectPopup>().size(), 1u);
 }
 
 TEST(MissionGuide, LeadsToTheSideButtonsOnceTheyAreOpen) {
