@@ -1,24 +1,42 @@
 #include "TestGame.h"
+#include "app/flow/NextBattle.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/mission/DataMission.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/mission/UserMissionModel.h"
+#include "domain/userdata/mission/UserMissionUseCase.h"
+#include "master/define/E_Mission.h"
 #include "master/define/ItemEnums.h"
 #include "tools/players/SampleGear.h"
 #include "ui/equipment/EquipDetailPopup.h"
 
+namespace {
+void ClearTheScreen(Driver& game) {
+  for (int round = 0; round < 4; ++round) {
+    game.Wait(0.5);
+    App::Popup()->IsPopup() ? game.Back() : Starts::SkipStory(game);
+  }
+}
+
+int32_t FusionsThatMissionsHaveCounted() {
+  int32_t count = 0;
+  for (auto& mission : New<UserMissionUseCase>()->GetAll()) {
+    if (mission->Data()->Mission() == E_Mission::FusionEquip) count += mission->Current();
+  }
+  return count;
+}
+}  // namespace
+
 TEST(EquipInBattle, TheFightingHeroTakesANewWeaponAndTheFusionTabOpens) {
   TestGame game({.Start = Starts::FirstWorldBattle});
-  auto clearTheScreen = [&] {
-    for (int round = 0; round < 4; ++round) {
-      game.Wait(0.5);
-      App::Popup()->IsPopup() ? game.Back() : Starts::SkipStory(game);
-    }
-  };
-  clearTheScreen();
+  ClearTheScreen(game);
   SampleGear::Give(SampleGear::EpicBow, 1);
   game.Open<EquipDetailPopup>(E_EquipSlot::Weapon);
   for (const char* control : {"list/cell[0]", "equip", "close"}) game.Tap(control);
@@ -26,9 +44,38 @@ TEST(EquipInBattle, TheFightingHeroTakesANewWeaponAndTheFusionTabOpens) {
   EXPECT_EQ(fighter->DataHero()->DataEquipWeapon()->WeaponType(), E_WeaponType::Bow);
 
   const int64_t fusions = PlaySession::CurrentUser()->FusionCount();
-  clearTheScreen();
+  ClearTheScreen(game);
   game.Tap("fusionTab");
   game.Wait(1);
   for (const char* control : {"autoFill", "fuse"}) game.Tap(control);
   EXPECT_EQ(PlaySession::CurrentUser()->FusionCount(), fusions + 1);
+}
+
+TEST(EquipInBattle, AFusionCountsForMissionsAlsoWhereTheGameIsClosedWhileItsResultShows) {
+  TestGame game({.Start = Starts::FirstWorldBattle});
+  ClearTheScreen(game);
+  SampleGear::Give(11101, 4);
+  const int32_t before = FusionsThatMissionsHaveCounted();
+  game.Tap("fusionTab");
+  game.Wait(1);
+  for (const char* control : {"autoFill", "fuse"}) game.Tap(control);
+  game.WaitUntil([&] { return game.Shows("dismiss"); }, 10, "the result");
+  game.PutAway();
+  game.Restart();
+  EXPECT_GT(FusionsThatMissionsHaveCounted(), before);
+}
+
+TEST(EquipInBattle, AFusionShowsItsResultAlsoWhereTheNextBattleHasBegunBehindItsQuestion) {
+  TestGame game({.Start = Starts::FirstWorldBattle});
+  ClearTheScreen(game);
+  for (auto& sword : SampleGear::Give(11101, 3)) {
+    sword->OverLevelUp(5);
+    New<UserEquipUseCase>()->Update(sword);
+  }
+  game.Tap("fusionTab");
+  game.Wait(1);
+  for (const char* control : {"autoFill", "fuse"}) game.Tap(control);
+  GoToNextBattle(game);
+  game.Tap("yes");
+  game.WaitUntil([&] { return game.Shows("dismiss"); }, 10, "the result");
 }

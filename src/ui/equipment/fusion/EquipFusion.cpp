@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/App.h"
+#include "battle/root/BattleEvents.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
@@ -80,6 +81,7 @@ EquipFusion::Rewards EquipFusion::Fuse() {
   Rewards shown;
   App::NewFlag()->SaveOnceAfter([&] { shown = Exchange(); });
   PlaySession::CurrentUser()->AddFusionCount(ResultCount());
+  EquipActions::Events().SendEquipFusion(ResultCount());  // missions count it in the same save
   EquipActions::AddLog("Fusion");
   EquipActions::SaveOnDevice();
   const bool isGrouped = GlobalConfigMaster::GetInt(E_GlobalConfig::FusionRewardGrouping) == 1;

@@ -193,6 +193,7 @@ void EquipFusionPanel::MultiFusionCheckNew() {
 
 void EquipFusionPanel::SetRunning(bool isRunning) {
   _isRunning = isRunning;
+  if (IsDestroyed()) return;
   if (auto menu = MenuBelowFusion()) menu->SetButtonEnable(!isRunning);
   _blocker->SetActive(isRunning);
   _btnFusion->SetInteractable(!isRunning && IsFusionable());
@@ -212,7 +213,9 @@ Task<> EquipFusionPanel::FusionAsync() {
   SetRunning(false);
 }
 
+/// The next battle may begin behind the question, with a panel of its own. What was fused shows all the same.
 Task<> EquipFusionPanel::RunAsync(Ref<EquipFusion> fusion) {
+  const int32_t grade = Grade();
   if (const int64_t refund = fusion->ReturnRuby(); refund > 0) {
     const std::string question = Localize::GetWithArgs(E_Localize::AskEquipFusionExistRuby, refund);
     if (!co_await PopupExtension::ShowYesNoText(App::Popup(), question)) co_return ResetView();
@@ -220,15 +223,15 @@ Task<> EquipFusionPanel::RunAsync(Ref<EquipFusion> fusion) {
   if (!fusion->Check()) co_return EquipActions::Tell(E_Localize::SYSTEM_ERROR_UNKNOWN);
 
   const auto rewards = fusion->Fuse();
-  if (!_isMultiMode) co_await _singleAnimation->PlayAsync();
-  ResetView();
+  if (!IsDestroyed() && !_isMultiMode) co_await _singleAnimation->PlayAsync();
+  if (!IsDestroyed()) ResetView();
   App::Sound()->PlaySe("se_fusion_complete");
-  App::Firebase()->Event()->FusionEquip(Grade(), _isMultiMode);
+  App::Firebase()->Event()->FusionEquip(grade, _isMultiMode);
   co_await fusion->SaveToCloudAsync();
 
   auto panels = PanelManager::Instance();
   co_await (rewards.Count() < 2 ? panels->ShowReward(rewards, "", false) : panels->ShowRewardMulti(rewards, "", false));
+  if (IsDestroyed()) co_return;
   UpdateNew();
-  InitializeInventory(Grade());
-  EquipActions::Events().SendEquipFusion(fusion->ResultCount());
+  InitializeInventory(grade);
 }
