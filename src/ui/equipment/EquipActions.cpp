@@ -29,12 +29,14 @@
 #include "domain/userdata/save/IRepository.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/DescPopup.h"
+#include "ui/main/side/ContentsButton.h"
 
 namespace {
 /// Tells whether any slot had one of these uids. The list is replaced, since copies of a record share theirs.
@@ -66,7 +68,8 @@ bool HasText(E_Localize key) {
 }
 
 Task<> ShareAsync(Ref<UserEquipModel> piece) {
-  if (!piece || !co_await Ask(E_Localize::AskSendChatForEquip)) co_return;
+  if (!piece || ContentsButton::Refuses(E_Contents::Chat)) co_return;
+  if (!co_await Ask(E_Localize::AskSendChatForEquip)) co_return;
   const Ref<ChatManagerSelector>& channels = App::ChatSelector();
   const Ref<ChatManager> chat = channels ? channels->Current() : nullptr;
   Tell(chat && chat->SendChat(piece) ? E_Localize::SendChatCompleteForEquip : E_Localize::SendChatCooltime);

@@ -163,3 +163,10 @@ TEST(EquipDetail, APresetKnowsOfItsLossAlsoWhenTheNextDropTakesTheUid) {
   game.Wait(0.5);
   game.Says(E_Localize::PresetLoadErrorByEquip);
 }
+
+TEST(EquipDetail, NothingIsSharedBeforeTheChatIsOpen) {
+  GearGame game;
+  game.OpenWeapons();
+  game.Tap("share");
+  EXPECT_TRUE(game.Shows("Clear stage 2-7 to unlock this."));
+}
