@@ -86,9 +86,14 @@ Task<> GuideOnField(E_Mission kind) {
     case E_Mission::MonsterCombo:
     case E_Mission::UserLevel: OpenTab(E_CommonMenu::Battle); break;
     case E_Mission::PlayNormal:
+    case E_Mission::BossKill:
+    case E_Mission::StageClearCount:
     case E_Mission::StageClearTarget:
-    case E_Mission::StageClearTargetCount: co_await PointAtBoss(); break;
+    case E_Mission::StageClearTargetCount:
+    case E_Mission::WorldClear:
+    case E_Mission::WorldClearCount: co_await PointAtBoss(); break;
     case E_Mission::AutoBattle: co_await PointFor(GuidedScreen().TutorialAutoBattleFocus(), 3500); break;
+    case E_Mission::UseSkill:
     case E_Mission::AutoSkill: co_await PointFor(GuidedScreen().TutorialAutoSkillFocus(), 3500); break;
     case E_Mission::FarmingDungeonClear: MissionGuide::ShowFarmingDungeon(); break;
     default: break;

@@ -39,11 +39,14 @@ TEST(MissionGuide, PointsOnTheFieldOrLeadsToTheFeature) {
   Starts::SkipStory(game);
   auto& ui = *BattleUI::Instance();
 
-  auto pointing = GuideTo("AutoBattle");
-  game.Wait(3);
-  EXPECT_TRUE(ui.TutorialAutoBattleFocus()->IsSelfActive());
-  EXPECT_FALSE(game.Await(pointing, 1));
-  EXPECT_FALSE(ui.TutorialAutoBattleFocus()->IsSelfActive());
+  for (auto [kind, focus] :
+       {std::pair{"AutoBattle", ui.TutorialAutoBattleFocus()}, {"UseSkill", ui.TutorialAutoSkillFocus()}}) {
+    auto pointing = GuideTo(kind);
+    game.Wait(3);
+    EXPECT_TRUE(focus->IsSelfActive()) << kind;
+    EXPECT_FALSE(game.Await(pointing, 1));
+    EXPECT_FALSE(focus->IsSelfActive()) << kind;
+  }
   EXPECT_FALSE(game.Await(GuideTo("BossKill"), 0));
 
   for (auto [slot, frames] : {std::pair{3, 1}, {4, 0}, {99, 0}}) {
