@@ -198,8 +198,8 @@ void RandomAbilitySelectPanel::ShowRerolls() {
   UIExtension::SetActive(_rerollGem, sellsRerolls && !showsFree);
   _rerollGem->SetInteractable(!IsBusy());
   const bool canPay = _userDataModel->Gem() >= RerollPrice();
-  UIExtension::Set(_txtRerollGemPrice,
-                   Format(canPay ? "x{0}" : Localize::Get(E_Localize::NotEnoughCountFormat), RerollPrice()));
+  UIExtension::Set(_txtRerollGemPrice, Format(canPay ? "{0}" : Localize::Get(E_Localize::NotEnoughCountFormat),
+                                              Format("x{0}", RerollPrice())));
 
   UIExtension::SetActive(_txtRerollTip, sellsRerolls || showsFree);
   UIExtension::Set(_txtRerollTip, E_Localize::LimitRerollCountTip, Rerolls()->Count(), RerollLimit());

@@ -181,7 +181,7 @@ TEST(AbilityOffers, RerollsAreFreeThenDearerEachTimePaidOnceAndLimited) {
   game.DoubleTap("rerollGems");
   const Cards paid = CardsOnOffer(game);
   EXPECT_EQ(user->Gem(), 150);
-  EXPECT_EQ(game.TextOf("price"), Localize::GetWithArgs(E_Localize::NotEnoughCountFormat, 200));
+  EXPECT_EQ(game.TextOf("price"), Localize::GetWithArgs(E_Localize::NotEnoughCountFormat, "x200"));
 
   game.Tap("rerollGems");  // too dear
   game.Tap("ok");
