@@ -70,6 +70,7 @@ Task<> SettingActions::SaveAsync() {
   stamps->Update(stamp);
   New<UserLogUseCase>()->Log(E_LogEvent::SaveByManual);
   co_await New<DB_LogUseCase>()->SaveAsync(true, true);
+  co_await PopupExtension::ShowOk(App::Popup(), "GameSaved");
 }
 
 Task<> SettingActions::RedeemCouponAsync() {

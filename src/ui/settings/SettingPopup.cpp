@@ -8,6 +8,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -31,8 +32,10 @@ Task<> SettingPopup::ShowAsync(Ref<UserDataModel> userDataModel, bool isTitle) {
   const auto actions = New<SettingActions>(userDataModel);
   ShowAccount(userDataModel);
   actions->OnAccountChange().Subscribe(this, [this, userDataModel] { ShowAccount(userDataModel); });
+  _copyUid->SetInteractable(bool(userDataModel));
   ButtonClickEventHelper::OnClickEvent(_copyUid).Subscribe(this, [userDataModel] {
-    if (userDataModel) Device::Copy(userDataModel->OpenId());
+    Device::Copy(userDataModel->OpenId());
+    return PopupExtension::ShowOk(App::Popup(), "UidCopied");
   });
   UIExtension::SetActive(_coupon, !isTitle && userDataModel && AreCouponsOffered(*userDataModel));
   UIExtension::SetActive(_dataReset, !isTitle && App::Firebase()->Remote()->IsShowDataReset());

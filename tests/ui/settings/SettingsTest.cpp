@@ -358,6 +358,8 @@ TEST(SettingPopup, SavingByHandWritesTheCloudAndABackupOnceAMinute) {
   auto database = App::Firebase()->Database();
   auto backups = database->GetCollection(DB_UserDataUseCase::CollectionBackup);
   EXPECT_TRUE(game.Await(database->ReadAsync(backups.Child(UserAccount::Load()->Uid))).Exists());
+  EXPECT_TRUE(game.Shows("Your game is saved."));
+  game.Tap("ok");
 
   PlaySession::CurrentUser()->SetFreeGem(1);
   game.Tap("save");
