@@ -10,7 +10,10 @@
 #include "domain/userdata/save/IRepository.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/input/BackKey.h"
+#include "master/config/ContentsControlMaster.h"
 #include "master/define/AppEnums.h"
+#include "master/item/RewardMaster.h"
+#include "master/mission/MissionMaster.h"
 #include "master/text/CharacterTextMaster.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
@@ -57,4 +60,12 @@ TEST(Story, ThatIsDueIsToldWhenTheLastTabHasClosed) {
     game.Wait(1);
   }
   EXPECT_TRUE(PanelManager::Instance()->IsStoryShow());
+}
+
+TEST(Story, OfTheFirstPetFollowsTheQuestThatPaysItsCards) {
+  TestGame game;
+  const auto story = ContentsControlMaster::By<&ContentsControlMaster::Story>("FirstPet").First();
+  ASSERT_EQ(story->Condition, "Quest");
+  const auto rewards = RewardMaster::By<&RewardMaster::GroupKey>(MissionMaster::Get(story->Param1)->Reward);
+  EXPECT_TRUE(rewards.Find([](auto& reward) { return reward->ItemType == "Pet"; }));
 }
