@@ -207,7 +207,9 @@ TEST_F(HostedDatabaseTest, PlayersDoNotWaitForEachOther) {
   };
   secondsOf(count, [&](Player& player) {
     player = server.SignUp();
-    server.Call(player.Token, "create", {{"Nick", player.Uid}});
+    const std::string nick =
+        "Player" + std::to_string(&player - players.data());  // a uid may hold a word that is refused
+    EXPECT_EQ(server.Call(player.Token, "create", {{"Nick", nick}}).Status, 200);
   });
   const double one = secondsOf(1, logIn);
   EXPECT_LT(secondsOf(count, logIn), one * count / 2);
