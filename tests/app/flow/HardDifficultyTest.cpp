@@ -49,6 +49,7 @@ TEST(HardDifficulty, IsOfferedUntilTheAnswerAlsoWhereTheGameIsClosedDuringTheRus
   EXPECT_EQ(Stage(game), first);
   game.DismissUntil([&] { return game.Shows("claim"); }, 300);
   EXPECT_FALSE(game.Battle().IsBossRushMode());
+  EXPECT_GE(Stage(game), first);
   EXPECT_GE(game.User().Coin(), 1000);
   ClaimTheNightAndChooseHard(game);
   game.Restart();

@@ -45,7 +45,12 @@ Ascension::Ascension(int32_t currentStage) : _currentStage(currentStage) {
   _statusPoints = _useCase->GetAscendStatusPoint();
 }
 
-Ref<DataWorld> Ascension::RestartStage() const { return AscendUseCase::GetAscendStageData(_lastWorld, _lastStage); }
+Ref<DataWorld> Ascension::RestartStage() const {
+  auto back = AscendUseCase::GetAscendStageData(_lastWorld, _lastStage);
+  if (back->CurrentStage() <= RushEnd()) return back;
+  const WorldStage end = DataWorld::GetStageToWorld(RushEnd());
+  return New<DataWorld>(end.World, end.StageIndex, 0, false);
+}
 
 bool Ascension::HasStatusPoints() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusSystem) == 1; }
 

@@ -27,7 +27,7 @@ public:
 
   const Ref<AscendUseCase>& UseCase() const { return _useCase; }
   int32_t CurrentStage() const { return _currentStage; }
-  /// Where the next run begins.
+  /// Where the next run begins: never beyond `RushEnd`, or a rush that is won would lead back.
   Ref<DataWorld> RestartStage() const;
   int32_t LastAscendStage() const { return _lastAscendStage; }
   /// Whether the player still stands where it was offered.
