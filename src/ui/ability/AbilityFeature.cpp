@@ -30,7 +30,6 @@ Task<> MakePendingPicksAsync(Handle<BattleUI> ui) {
   if (ui->Hero()->Level() > 1) co_await CelebrateLevelAsync(ui);
   co_await AbilityOffers::ShowAllPending();
   ShowPendingPicks(*ui);
-  ui->Battle()->SaveInPassing().Forget();
 }
 
 void WirePickNotice(BattleUI& ui) {

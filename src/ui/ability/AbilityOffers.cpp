@@ -45,7 +45,10 @@ Ref<SeedRandom> RunGenerator(const UserDataModel& user, const UserCharacterModel
 
 void GivePick(UserCharacterModel& character, const Ref<UserCharacterRandomAbility>& pick) {
   character.AddSelectRandomAbility(pick);
-  if (auto battle = BattleManager::Instance()) battle->SendSelectRandomAbility(pick);
+  auto battle = BattleManager::Instance();
+  if (!battle) return;
+  battle->SendSelectRandomAbility(pick);
+  battle->SaveInPassing().Forget();  // a long row of offers holds the idle stage, and with it the save every minute
 }
 
 }  // namespace

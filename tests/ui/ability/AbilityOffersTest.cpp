@@ -160,6 +160,21 @@ TEST(AbilityOffers, OneLeftOpenAtAKillComesBackWithTheCardsThatWerePaidFor) {
   EXPECT_EQ(game.TextOf("price"), "x200");
 }
 
+TEST(AbilityOffers, EachPickOutlivesAKillAlsoWhereMoreAreDue) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  HeroAtLevel(5);
+  game.Await(BattleGame::Battle().SaveInPassing());
+  OpenOffersByNotice(game);
+  CardsOnOffer(game);
+  TakeCard(game, 0);
+  const int32_t due = AbilityOffers::PendingCount(*PlaySession::CurrentHero());
+  ASSERT_GT(due, 0);
+
+  game.Restart();
+  EXPECT_EQ(AbilityOffers::PendingCount(*PlaySession::CurrentHero()), due);
+}
+
 TEST(AbilityOffers, RerollsAreFreeThenDearerEachTimePaidOnceAndLimited) {
   TestGame game;
   auto hero = HeroAtLevel(2);
