@@ -45,6 +45,7 @@
 #include "ui/main/PanelManager.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/mission/PatrolRewardView.h"
+#include "ui/modes/ModeGame.h"
 #include "ui/reward/result/GameResultPanel.h"
 
 TEST(Leaving, AfterAKillDuringTheBossThePlayerIsBackOnTheIdleStage) {
@@ -473,6 +474,19 @@ TEST(Leaving, ARaidsOpenPointsBelongToTheSaveThatTheyWereOpenIn) {
   game.Wait(3);
   EXPECT_EQ(RaidPoints(E_RecoveryType::RaidCreate), creations);
   EXPECT_EQ(RaidPoints(E_RecoveryType::Raid), entries);
+}
+
+TEST(Leaving, ARaidThatWasJustMadeGoesOnOnTheOtherDeviceAndHasBeenPaid) {
+  ModeGame game;
+  LinkAccount(game);
+  game.Await(game.Battle().SaveToCloud());
+  game.Calm();
+  game.CreateRaid();
+  const int32_t creations = RaidPoints(E_RecoveryType::RaidCreate);
+  game.TakeDevice("tablet");
+  game.Restart({}, SignIn);
+  EXPECT_TRUE(App::Raid()->IsRaidEntered());
+  EXPECT_EQ(RaidPoints(E_RecoveryType::RaidCreate), creations);
 }
 
 static int AsOperator(BattleGame& game, const char* method, const std::string& place, const std::string& value = "") {

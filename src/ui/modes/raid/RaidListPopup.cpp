@@ -7,6 +7,7 @@
 #include "domain/cloud/raid/DB_RaidRoomUseCase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/social/ChatManager.h"
+#include "domain/ports/IBattleProgress.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
@@ -123,7 +124,9 @@ Task<> RaidListPopup::TryAsync(std::function<Task<bool>()> attempt) {
   if (_isTrying || _entered.IsDone()) co_return;
   const FlagScope trying(_isTrying);
   try {
-    if (co_await attempt()) _entered.Set(true);
+    if (!co_await attempt()) co_return;
+    IBattleProgress::Current().SendToCloud().Forget();  // the player's other devices return to the room, paid as it is
+    _entered.Set(true);
   } catch (const PlatformError&) {  // the room can't be read
     RefuseRaid(E_Localize::NEED_NETWORK_FUNC);
   }
