@@ -10,6 +10,7 @@
 #include "battle/missions/MissionHandler.h"
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleField.h"
+#include "battle/root/BattleTimeScaleController.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "battle/rules/BattleClock.h"
 #include "battle/stage/teams/EnemyManager.h"
@@ -296,6 +297,15 @@ TEST(BattleFlow, TheWordAtTheEndOfTheRoadWaitsForWhoIsAwayWithoutHoldingThemUp) 
   game.Ui().HideScreenSaver();
   game.Wait(1);
   EXPECT_TRUE(game.Shows(word));
+}
+
+TEST(BattleFlow, TheScreenSaverTellsWhereAWindowHoldsTheBattle) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.Battle().TimeScale()->SetGlobalTimeScale("RandomAbility", 0);  // as the choice of an ability does
+  game.Ui().ShowScreenSaver(0);
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows(Localize::GetWithArgs(E_Localize::StageProgressFormat, 1, 1)));
 }
 
 TEST(BattleFlow, TheScreenSaverComesAlsoWhereARequestRunsAtItsTime) {

@@ -11,6 +11,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Format.h"
+#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/input/BackKey.h"
 #include "framework/popup/PopupManager.h"
@@ -19,6 +20,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"
+#include "master/text/Localize.h"
 #include "platform/device/Device.h"
 #include "ui/main/BattleUI.h"
 
@@ -105,6 +107,7 @@ void ScreenSaverView::Connect(BattleManager& instance) {
 void ScreenSaverView::SetStageText(const DataWorld& dataWorld) {
   if (_tellsFailure) return;
   if (dataWorld.WorldType() != E_WorldType::Normal) return _stage->SetText("");
+  if (Time::Scale() == 0) return _stage->SetText(Localize::Get("BattleWaitsForWindow"));
   E_Localize format = !dataWorld.IsParkingStage()      ? E_Localize::BossStageProgressFormat
                       : App::FlashMemory()->AutoBattle ? E_Localize::AutoStageProgressFormat
                                                        : E_Localize::StageProgressFormat;
