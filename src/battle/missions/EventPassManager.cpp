@@ -7,6 +7,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/mission/UserEventPassUseCase.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/MissionEnums.h"
 
@@ -15,7 +16,7 @@ Task<> EventPassManager::InitializeAsync(Handle<BattleManager> battle, Ref<UserD
   for (auto& model : New<UserEventPassUseCase>()->GetAll()) {
     if (auto handler = EventPassHandler::Get(model)) _caches.Add(handler);
   }
-  _dispose.Add(battle->OnSaving().Subscribe([this] { SaveRepository(); }));
+  _dispose.Add(RepositoryStoreLocal::OnSaving().Subscribe([this] { SaveRepository(); }));
   _dispose.Add(battle->OnReleased().Subscribe([this] { Clear(); }));
   co_return;
 }

@@ -18,6 +18,7 @@
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/mission/UserMissionUseCase.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
 #include "framework/network/ConnectingCounter.h"
@@ -97,7 +98,7 @@ Task<> MissionManager::InitializeAsync(Handle<BattleManager> battle, Ref<UserDat
   IssueByCalendar(stored, utc);
   MakeHandlers();
   WatchCalendar(utc);
-  _dispose.Add(battle->OnSaving().Subscribe([this] { SaveRepository(); }));
+  _dispose.Add(RepositoryStoreLocal::OnSaving().Subscribe([this] { SaveRepository(); }));
   _dispose.Add(battle->OnReleased().Subscribe([this] {
     _subjectRefresh.Send();  // the next battle has missions of its own
     Clear();

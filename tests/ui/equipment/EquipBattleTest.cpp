@@ -12,9 +12,11 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/mission/UserMissionUseCase.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "master/define/E_Mission.h"
 #include "master/define/ItemEnums.h"
 #include "tools/players/SampleGear.h"
+#include "ui/equipment/EquipActions.h"
 #include "ui/equipment/EquipDetailPopup.h"
 
 namespace {
@@ -78,4 +80,13 @@ TEST(EquipInBattle, AFusionShowsItsResultAlsoWhereTheNextBattleHasBegunBehindIts
   GoToNextBattle(game);
   game.Tap("yes");
   game.WaitUntil([&] { return game.Shows("dismiss"); }, 10, "the result");
+}
+
+TEST(EquipInBattle, EachSaveKeepsWhatMissionsHaveCounted) {
+  TestGame game({.Start = Starts::FirstWorldBattle});
+  const int32_t before = FusionsThatMissionsHaveCounted();
+  EquipActions::Events().SendEquipFusion(1);
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  game.Restart();
+  EXPECT_GT(FusionsThatMissionsHaveCounted(), before);
 }

@@ -11,6 +11,8 @@
 #include "engine/core/Log.h"
 
 namespace {
+Subject<> saving;
+
 template <class Entity>
 void Limit(const List<Ref<Entity>>& records, int64_t Entity::* time, int64_t latest) {
   if (!records) return;
@@ -33,8 +35,13 @@ Ref<RepositoryStoreLocal> RepositoryStoreLocal::Load() {
 
 std::string RepositoryStoreLocal::UnreadableKey() { return SaveKey() + ".unreadable"; }
 
+Observable<>& RepositoryStoreLocal::OnSaving() { return saving; }
+
 bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
-  if (!repository) repository = App::Repository();
+  if (!repository) {
+    repository = App::Repository();
+    saving.Send();
+  }
   UserData = repository->User()->Get();
   if (!UserData) throw std::logic_error("nobody has logged in: empty stores must not replace the player's save");
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Subject.h"
 #include "framework/save/SaveData.h"
 
 class DateTime;
@@ -76,6 +77,8 @@ struct RepositoryStoreLocal : SaveData<RepositoryStoreLocal> {
   /// Where the last save that couldn't be read is kept.
   static std::string UnreadableKey();
 
+  /// Before each save takes the state of the game's stores: whoever counts beside them writes it back now.
+  static Observable<>& OnSaving();
   /// Takes the state of the stores (of `App::Repository()` where none are given), stamps it and writes it to the
   /// device. It fills every field: a new record serves as well as a loaded one. False where the device doesn't take it.
   bool UpdateWithSave(Ref<IRepository> repository = nullptr);
