@@ -12,9 +12,12 @@ void MissionPopupListViewItem::UpdateData(const Data& data) {
 }
 
 Task<> MissionPopupListView::InitializeAsync(List<Ref<UserMissionModel>> missions, E_MissionCategory category) {
-  _category = category;
   if (!Context()) Initialize();
-  SetList(missions.Select([](auto& model) { return MissionPopupListData{model}; }));
+  const bool isOther = std::exchange(_category, category) != category;
+  List<MissionPopupListData> added;
+  for (int32_t i = isOther ? 0 : DataList().Count(); i < missions.Count(); ++i) added.Add({missions[i]});
+  isOther ? SetList(added) : AddList(added);  // who has scrolled down to claim stays there
+  UpdateViews();
   co_return;
 }
 

@@ -28,6 +28,7 @@ private:
 /// The missions of one category. Those that end at a date have a higher row, which tells it.
 class MissionPopupListView : public VerticalListView<MissionPopupListViewItem> {
 public:
+  /// Of the category that shows already, the missions may only have grown in number.
   Task<> InitializeAsync(List<Ref<UserMissionModel>> missions, E_MissionCategory category);
   Observable<Ref<UserMissionModel>>& OnClick() { return Context()->SubjectClick; }
 

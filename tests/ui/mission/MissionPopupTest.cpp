@@ -9,11 +9,13 @@
 #include "framework/save/SaveDataManager.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Localize.h"
+#include "master/define/E_Mission.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/MissionEnums.h"
 #include "master/text/Localize.h"
 #include "ui/main/MainScreen.h"
 #include "ui/mission/MissionPopup.h"
+#include "ui/mission/MissionPopupListView.h"
 
 namespace {
 
@@ -78,4 +80,25 @@ TEST(MissionPopup, AClaimedRowKeepsItsPlaceUntilTheWindowCloses) {
   game.Tap("missions");
   game.Wait(1);
   EXPECT_FALSE(game.Shows("list/plain/had")) << "the next of its kind has come for it";
+}
+
+TEST(MissionPopup, TheListStaysWhereItWasScrolledToWhenTheNextOfAKindComes) {
+  MainScreen game;
+  for (auto& mission : MainScreen::Battle().Mission()->GetList(E_MissionCategory::Challenge)) {
+    mission->Set(mission->Data()->TargetValue());
+  }
+  SaveDataManager::Store().SetInt("LatestMissionCategory", int32_t(E_MissionCategory::Challenge));
+  game.Tap("missions");
+  game.Wait(1);
+  auto list = game.Find("list")->GetBelow<MissionPopupListView>();
+  const int32_t count = list->Count();
+  int32_t row = 0;
+  while (list->DataList()[row].Data->Data()->Mission() != E_Mission::UseCoin) ++row;
+  list->ScrollTo(row);
+  game.Wait(0.5);
+  const int32_t first = list->Entries().front();
+  ASSERT_GT(first, 0);
+  list->CellOf(row)->GetAllBelow<Button>().front()->Click();
+  game.WaitUntil([&] { return list->Count() > count; }, 5, "the next of its kind");
+  EXPECT_EQ(list->Entries().front(), first);
 }
