@@ -29,6 +29,8 @@ private:
   bool Receive(std::string_view bytes);
   bool WriteDraft(std::string_view bytes);
   std::string CompleteFile();
+  /// In seconds.
+  double Age() const { return std::chrono::duration<double>(Calendar::Steady() - _start).count(); }
   bool IsOverdue();
   /// Whether a server still owes an answer: all of it, or of a stream its beginning.
   bool IsAwaited() const { return !_request.OnData || _response->Status == 0; }

@@ -10,6 +10,7 @@
 namespace {
 Network* currentNetwork = nullptr;
 bool hasClosed = false;
+constexpr double slowAnswerSeconds = 1;
 }  // namespace
 
 Network::Network(FrameLoop& loop, double patience) : _patience(patience) {
@@ -36,6 +37,7 @@ void Network::Add(Ref<HttpTransfer> transfer) {
 
 void Network::Remove(HttpTransfer& transfer) {
   curl_multi_remove_handle(currentNetwork->_multi, transfer._curl);
+  currentNetwork->_results.erase(&transfer);
   std::erase(currentNetwork->_transfers, Ref(&transfer));
 }
 
@@ -51,7 +53,7 @@ bool Network::IsSending() const {
 
 void Network::Step() {
   if (_transfers.empty()) return;
-  if (_signal == Signal::Good || _signal == Signal::LosesAnswers) Perform();
+  if (_signal != Signal::None && _signal != Signal::Silent) Perform();
 
   std::vector<std::pair<Ref<HttpTransfer>, int32_t>> ended;
   for (auto& transfer : std::vector(_transfers)) {  // in the order of their start, however the answers came
@@ -60,7 +62,6 @@ void Network::Step() {
       ended.emplace_back(transfer, *end);
     }
   }
-  _results.clear();
 
   // Whoever hears of it may start and cancel others.
   for (auto& transfer : std::vector(_transfers)) {
@@ -74,6 +75,7 @@ void Network::Step() {
 std::optional<int32_t> Network::EndOf(HttpTransfer& transfer) const {
   if (_signal == Signal::None) return CURLE_COULDNT_CONNECT;
   auto result = _results.find(&transfer);
+  if (_signal == Signal::Slow && transfer.Age() < slowAnswerSeconds) result = _results.end();
   if (_signal == Signal::LosesAnswers && (result != _results.end() || !transfer.IsAwaited())) return CURLE_RECV_ERROR;
   if (result != _results.end()) return result->second;
   return transfer.IsOverdue() ? std::optional<int32_t>(CURLE_OPERATION_TIMEDOUT) : std::nullopt;

@@ -23,6 +23,7 @@ public:
   /// How well the device is connected, as a phone on its way.
   enum class Signal {
     Good,
+    Slow,          ///< Each answer takes a second, in which the player goes on tapping.
     None,          ///< What is under way breaks off, and what starts fails at once.
     Silent,        ///< Nothing moves, until it is good again or time is up.
     LosesAnswers,  ///< Requests arrive and take effect, but whoever sent them only hears that the connection broke.
@@ -50,5 +51,5 @@ private:
   int64_t _lastLook = 0;
   Signal _signal = Signal::Good;
   std::vector<Ref<HttpTransfer>> _transfers;
-  std::map<HttpTransfer*, int32_t> _results;  // of those that curl has ended in this frame
+  std::map<HttpTransfer*, int32_t> _results;  // of those that curl has ended
 };

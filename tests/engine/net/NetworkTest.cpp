@@ -131,6 +131,14 @@ TEST_F(NetworkTest, ABadSignalFailsRequestsAsItWouldOnAPhone) {
   EXPECT_EQ(answer->Body, "late");
 }
 
+TEST_F(NetworkTest, OnASlowSignalAnAnswerThatIsThereStillTakesASecond) {
+  LocalServer server([](const Visit& visit) { visit.Answer("200 OK", "done"); });
+  Network::SetSignal(Network::Signal::Slow);
+  const auto start = Calendar::Steady();
+  EXPECT_EQ(Send({.Url = server.Url()})->Body, "done");
+  EXPECT_GE(Calendar::Steady() - start, std::chrono::seconds(1));
+}
+
 TEST(Network, WhoeverStillAsksAfterItsEndIsCancelled) {
   {
     FrameLoop loop;

@@ -91,7 +91,7 @@ void Monkey::LeaveAppFor(TimeSpan span) {
 void Monkey::Travel() {
   using enum Network::Signal;
   static constexpr std::pair<Network::Signal, const char*> signals[] = {
-      {Good, "good"}, {Good, "good"}, {None, "none"}, {Silent, "silent"}, {LosesAnswers, "losing answers"}};
+      {Good, "good"}, {Slow, "slow"}, {None, "none"}, {Silent, "silent"}, {LosesAnswers, "losing answers"}};
   auto [signal, name] = signals[_whim.Range(0, std::ssize(signals))];
   Note(std::string("signal ") + name);
   SetSignal(signal);
