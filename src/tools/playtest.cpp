@@ -15,6 +15,8 @@ int main(int count, char** arguments) {
   line.Add("--screen WxH", "of so many pixels (1080x1920)", plan.Screen);
   line.Add("--screenshot FILE.png", "draws the end", plan.Screenshot);
   line.Add("--record FILE.wav", "what a player hears", plan.Record);
+  line.Add("--keep FOLDER", "what the player has each morning, for --from", plan.Keep);
+  line.Add("--from FOLDER/DAY", "goes on there, with today's tables and this seed's luck", plan.From);
   line.Add("--report FILE.md", "where the table and its plot go (build/playtest)", plan.Report);
 
   // Instead of such days:
@@ -34,6 +36,7 @@ int main(int count, char** arguments) {
   add("--abilities", "how much further each ability gets a hero", PlayAbilities);
   add("--walls", "the level of enemies that one and the same hero beats at each stage", PlayWalls);
   line.Add("--world N", "measures the walls of this one only", plan.World);
+  line.Add("--hard", "measures them there", plan.IsHard);
   if (auto end = line.Read(count, arguments)) return *end;
   return plan.Play(plan);
 }

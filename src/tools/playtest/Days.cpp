@@ -1,6 +1,8 @@
 #include <cstdio>
+#include <filesystem>
 
 #include "engine/core/Format.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/data/Files.h"
 #include "engine/scene/Scenes.h"
@@ -27,6 +29,18 @@ bool WriteReport(const Plan& plan, const Journey& journey) {
   if (isWritten) std::printf("%s\n", name.c_str());
   return isWritten;
 }
+
+constexpr const char* dateFile = "/date";
+
+/// Before the game touches its folder.
+void KeepMorning(const std::string& folder) {
+  namespace fs = std::filesystem;
+  fs::remove_all(folder);
+  fs::create_directories(folder);
+  fs::copy(Files::HomeFolder(), folder, fs::copy_options::recursive | fs::copy_options::copy_symlinks);
+  if (!Files::Write(folder + dateFile, std::to_string(DateTime::UtcNow().Ticks())))
+    throw std::runtime_error(folder + " can't be written");
+}
 }  // namespace
 
 int PlayDays(const Plan& plan) {
@@ -35,17 +49,25 @@ int PlayDays(const Plan& plan) {
   std::optional<Driver> game;
   auto diary = New<Diary>();
   int32_t day = 1;
+  std::optional<DateTime> date;
+  if (!plan.From.empty()) {
+    day = ParseInt32(std::filesystem::path(plan.From).filename().string()).value_or(1);
+    date = DateTime::FromTicks(ParseInt64(Files::Read(plan.From + dateFile).value_or("")).value_or(0), DateKind::Utc);
+  }
   bool isStuck = false;
   try {
     if (!plan.Record.empty()) recording.emplace(plan.Record);
-    game.emplace(Driver::Options{.Start = plan.IsLate ? Starts::LateBattle : Starts::NewBattle,
+    const Driver::Step start = plan.IsLate ? Starts::LateBattle : Starts::NewBattle;
+    game.emplace(Driver::Options{.Start = start,
                                  .Seed = plan.Seed,
                                  .Language = ParseEnum(plan.Language, E_Language::Eng),
                                  .Screen = plan.Screen,
                                  .Pictures = !plan.Screenshot.empty(),
                                  .FrameRate = 30,
+                                 .HomeLike = plan.From,
                                  .EachFrame = [&] { ledger.Look(); },
-                                 .Tap = recording ? &*recording : nullptr});
+                                 .Tap = recording ? &*recording : nullptr,
+                                 .Date = date});
     auto player = plan.IsBare ? TestPlayer(*game, {LearnTheMainRoad}) : TestPlayer(*game);
     if (plan.IsNewcomer) player.BeginAsNewcomer();
     for (;; ++day) {
@@ -60,7 +82,10 @@ int PlayDays(const Plan& plan) {
       std::fflush(stdout);
       game->PutAway();
       ledger.ExpectAfterClosing();
-      game->Restart(TimeSpan::FromDays(1) - TimeSpan::FromMinutes(plan.Minutes));
+      game->Restart(TimeSpan::FromDays(1) - TimeSpan::FromMinutes(plan.Minutes), [&](Driver& driver) {
+        if (!plan.Keep.empty()) KeepMorning(Format("{0}/{1}", plan.Keep, day + 1));
+        start(driver);
+      });
       player.Wake();
     }
   } catch (const std::exception& error) {

@@ -62,8 +62,12 @@ void Veteran::Learn(const EquipSkillMaster* ability) {
   heroes->Renew(hero);
 }
 
-double Veteran::Reach(int32_t world, int32_t stage, int32_t tries) {
-  return Reach({.World = world, .Stage = stage, .Boss = true, .StepsPerSecond = 30}, tries);
+double Veteran::Reach(int32_t world, int32_t stage, int32_t tries, int32_t difficulty) {
+  auto enter = [=](SceneParam& param) {
+    param.DataWorld = New<DataWorld>(world, stage, difficulty, false);
+    param.DataWorld->SetBossStage();
+  };
+  return Reach({.StepsPerSecond = 30, .Prepare = enter}, tries);
 }
 
 double Veteran::Reach(const Ref<WorldMaster>& mode, int32_t tries) {

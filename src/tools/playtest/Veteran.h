@@ -18,7 +18,7 @@ public:
   /// From now on it has this ability alone, at its highest level; null for none.
   void Learn(const EquipSkillMaster* ability);
   /// The highest level of enemies at which it beats the boss of this stage in time, the mean of so many tries.
-  double Reach(int32_t world, int32_t stage, int32_t tries);
+  double Reach(int32_t world, int32_t stage, int32_t tries, int32_t difficulty = 0);
   /// The same in another mode.
   double Reach(const Ref<WorldMaster>& mode, int32_t tries);
 

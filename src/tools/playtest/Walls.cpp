@@ -26,7 +26,7 @@ int PlayWalls(const Plan& plan) {
   for (int32_t world = isOne ? plan.World : 1, last = isOne ? plan.World : worlds; world <= last; ++world) {
     std::printf("world %2d:", world);
     for (int32_t stage = 1; stage <= stages; ++stage) {
-      std::printf(" %4.0f", hero.Reach(world, stage, tries));
+      std::printf(" %4.0f", hero.Reach(world, stage, tries, plan.IsHard));
       std::fflush(stdout);
     }
     std::printf("\n");

@@ -134,12 +134,9 @@ void Diary::Watch(BattleManager& battle) {
   });
 }
 
-/// Hard begins wherever a run stands, so a stage is reached there only by a victory before it.
 void Diary::NoteVictory(const DataWorld& world) {
   if (world.WorldType() != E_WorldType::Normal || world.Difficulty() == 0) return;
-  const int32_t normal = DataWorld::GetStageTotalCount();
-  if (world.CurrentStage() >= normal && !_journey.RoadEnd) _journey.RoadEnd = Now();
-  _bestOnHard = std::max(_bestOnHard, normal + std::min(world.CurrentStage() + 1, normal));
+  if (world.CurrentStage() >= DataWorld::GetStageTotalCount() && !_journey.RoadEnd) _journey.RoadEnd = Now();
 }
 
 void Diary::NoteBoss(const Handle<GoCharacterBase>& boss, const BattleManager& battle) {
@@ -190,7 +187,9 @@ void Diary::LookAtTheRoad(const BattleManager& battle) {
   const UserDataModel& user = *battle.SceneParam()->UserModel;
   auto& hero = *battle.SceneParam()->CharacterModel;
   const int32_t place = DataWorld::GetStageCount(user.LastWorld(), user.LastStageIndex());
-  const int32_t normal = DataWorld::GetStageTotalCount(), reached = std::max(place, _bestOnHard);
+  // Hard begins wherever a run stands, so a stage is reached there only by a victory before it.
+  const int32_t normal = DataWorld::GetStageTotalCount(), wonOnHard = user.GetBestStageByDifficulty(1);
+  const int32_t reached = std::max(place, wonOnHard > 0 ? normal + std::min(wonOnHard + 1, normal) : 0);
   _stage = user.LastDifficulty() > 0 ? std::min(normal + place, reached) : place;
   _level = hero.Level();
   const DataWorld& world = *battle.DataWorld();

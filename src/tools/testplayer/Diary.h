@@ -48,6 +48,6 @@ private:
   Handle<GoCharacterBase> _newBoss;  ///< While the hero fights it for the first time.
   double _lookedAt = 0, _newsAt = 0, _sampledAt = 0, _runBeganAt = 0;
   bool _hasJustAscended = false, _isInRush = false;
-  int32_t _stage = 1, _level = 1, _bestOnHard = 0, _quest = 0;
+  int32_t _stage = 1, _level = 1, _quest = 0;
   int64_t _kills = 0, _power = 0;
 };
