@@ -75,8 +75,9 @@ Task<bool> ShopProcessBase::AskPayAsync() {
   if (group->Rewards().empty()) co_return false;
   if (_data->PayType() == E_PayType::Purchase) co_return true;
 
-  co_return co_await OpenWindow<BuyConfirmPopup>(_data->Name(), group->RewardsForDisplay(), _price.ItemId,
-                                                 _price.Count);
+  const bool isHero = _data->ShopItemType() == E_ShopItemType::Character;
+  co_return co_await OpenWindow<BuyConfirmPopup>(_data->Name(), group->RewardsForDisplay(), _price.ItemId, _price.Count,
+                                                 isHero ? _data->Desc() : "");
 }
 
 Task<bool> ShopProcessBase::PayAsync() {

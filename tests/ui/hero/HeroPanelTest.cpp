@@ -183,6 +183,7 @@ TEST(HeroSelection, ABoughtHeroFightsOnWithTheHitPointsThatWereLeft) {
   game.Tap("player");
   game.Tap("list/hero[1]");
   game.DoubleTap("buy");
+  EXPECT_TRUE(game.Shows("Heroes fight one at a time. Each has a growth level of their own."));
   game.OnField()->SetInvincibilityMode(true);
   game.OnField()->Status()->SetHp(game.OnField()->Status()->GetHpInfo().MaxHp / 4);
   game.TapAndGo("pay");

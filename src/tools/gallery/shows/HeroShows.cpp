@@ -59,6 +59,13 @@ void AddHeroWindows(Gallery& gallery) {
     game.Tap("list/hero[1]");
   });
   gallery.Add(
+      "CharacterSelectPopup-Purchase",
+      [](Driver& game) {
+        OpenWithoutMore<CharacterSelectPopup>(game);
+        for (const char* control : {"list/hero[2]", "buy"}) game.Tap(control);
+      },
+      Starts::NewPlayer);
+  gallery.Add(
       "CharacterSelectPopup-ForSale",
       [](Driver& game) {
         OpenWithoutMore<CharacterSelectPopup>(game);

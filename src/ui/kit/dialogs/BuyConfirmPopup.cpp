@@ -30,9 +30,9 @@ Task<bool> BuyConfirmPopup::ShowAsync(std::string title, Ref<DataRewardItem> dat
 }
 
 Task<bool> BuyConfirmPopup::ShowAsync(std::string title, List<Ref<DataRewardItem>> datas, int32_t needItem,
-                                      int32_t needCount) {
+                                      int32_t needCount, std::string desc) {
   SetTitle(title.empty() ? untitledPurchase : title);
-  co_await _purchase->ShowRewardsAsync(datas);
+  co_await _purchase->ShowRewardsAsync(datas, std::move(desc));
   co_return co_await CommonAsync(needItem, needCount, false);
 }
 

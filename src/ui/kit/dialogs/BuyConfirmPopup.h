@@ -15,7 +15,8 @@ public:
   /// A refill for gems. A limit below 1 is none.
   Task<bool> ShowAsync(E_RecoveryType recoveryType, int32_t needGem, int32_t limitCount, int32_t currentCount);
   Task<bool> ShowAsync(std::string title, Ref<DataRewardItem> data, int32_t needItem, int32_t needCount);
-  Task<bool> ShowAsync(std::string title, List<Ref<DataRewardItem>> datas, int32_t needItem, int32_t needCount);
+  Task<bool> ShowAsync(std::string title, List<Ref<DataRewardItem>> datas, int32_t needItem, int32_t needCount,
+                       std::string desc = "");
   /// For ascension points.
   Task<bool> ShowAsync(Ref<DataAscendUpgrade> data, int32_t needCount);
   /// A chest; with `showPayGem` it tells the player's paid gems from the free ones.

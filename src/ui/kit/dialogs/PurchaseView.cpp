@@ -19,8 +19,9 @@ void PurchaseView::ShowQuestion(std::string question) {
   SetDesc(std::move(question));
 }
 
-Task<> PurchaseView::ShowRewardsAsync(List<Ref<DataRewardItem>> rewards) {
+Task<> PurchaseView::ShowRewardsAsync(List<Ref<DataRewardItem>> rewards, std::string desc) {
   Reset();
+  SetDesc(std::move(desc));
   UIExtension::SetActive(_rewards, true);
   return _rewards->InitializeAsync(rewards);
 }

@@ -17,7 +17,7 @@ public:
   /// An empty place for a picture, and no words.
   void Reset();
   void ShowQuestion(std::string question);
-  Task<> ShowRewardsAsync(List<Ref<DataRewardItem>> rewards);
+  Task<> ShowRewardsAsync(List<Ref<DataRewardItem>> rewards, std::string desc = "");
   void ShowUpgrade(Ref<DataAscendUpgrade> upgrade);
   /// What so many levels of that upgrade add.
   void ShowGain(int32_t levels) { _ascendUpgrade->ShowGain(levels); }
