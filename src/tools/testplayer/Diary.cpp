@@ -66,6 +66,12 @@ bool IsAttack(const std::string& task) {
 }
 
 int64_t HeldOf(int32_t item) { return New<UserItemUseCase>()->GetHasCount(New<DataItem>(item, 0)); }
+
+/// Hard begins wherever a run stands, so a stage is reached there only by a victory before it.
+int32_t ReachedOnHard(int32_t won) {
+  const int32_t normal = DataWorld::GetStageTotalCount();
+  return won > 0 ? normal + std::min(won + 1, normal) : 0;
+}
 }  // namespace
 
 std::string Journey::NameOf(int32_t stage) {
@@ -137,6 +143,7 @@ void Diary::Watch(BattleManager& battle) {
 void Diary::NoteVictory(const DataWorld& world) {
   if (world.WorldType() != E_WorldType::Normal || world.Difficulty() == 0) return;
   if (world.CurrentStage() >= DataWorld::GetStageTotalCount() && !_journey.RoadEnd) _journey.RoadEnd = Now();
+  _bestOnHard = std::max(_bestOnHard.value_or(0), ReachedOnHard(world.CurrentStage()));
 }
 
 void Diary::NoteBoss(const Handle<GoCharacterBase>& boss, const BattleManager& battle) {
@@ -187,9 +194,8 @@ void Diary::LookAtTheRoad(const BattleManager& battle) {
   const UserDataModel& user = *battle.SceneParam()->UserModel;
   auto& hero = *battle.SceneParam()->CharacterModel;
   const int32_t place = DataWorld::GetStageCount(user.LastWorld(), user.LastStageIndex());
-  // Hard begins wherever a run stands, so a stage is reached there only by a victory before it.
-  const int32_t normal = DataWorld::GetStageTotalCount(), wonOnHard = user.GetBestStageByDifficulty(1);
-  const int32_t reached = std::max(place, wonOnHard > 0 ? normal + std::min(wonOnHard + 1, normal) : 0);
+  if (!_bestOnHard) _bestOnHard = ReachedOnHard(user.GetBestStageByDifficulty(1));
+  const int32_t normal = DataWorld::GetStageTotalCount(), reached = std::max(place, *_bestOnHard);
   _stage = user.LastDifficulty() > 0 ? std::min(normal + place, reached) : place;
   _level = hero.Level();
   const DataWorld& world = *battle.DataWorld();

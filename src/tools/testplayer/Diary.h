@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <set>
 #include <string>
 
@@ -49,5 +50,6 @@ private:
   double _lookedAt = 0, _newsAt = 0, _sampledAt = 0, _runBeganAt = 0;
   bool _hasJustAscended = false, _isInRush = false;
   int32_t _stage = 1, _level = 1, _quest = 0;
+  std::optional<int32_t> _bestOnHard;  ///< Unknown before the first look.
   int64_t _kills = 0, _power = 0;
 };
