@@ -1,6 +1,4 @@
 #include "BattleGame.h"
-#include "app/flow/BattleFlow.h"
-#include "app/flow/ending/SceneMoves.h"
 #include "domain/TestRows.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataEntity.h"
@@ -8,12 +6,10 @@
 #include "engine/net/Network.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
-#include "master/define/StageEnums.h"
 #include "tools/driver/Starts.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
-#include "ui/reward/result/GameResultPanel.h"
 
 namespace {
 int32_t Stage(const BattleGame& game) { return game.Battle().DataWorld()->CurrentStage(); }
@@ -155,20 +151,6 @@ TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
   game.Battle().SetPlayTime(10'000);
   game.DismissUntil([&] { return game.Shows(Localize::Get(E_Localize::GameOverToDifficultyZero)); });
   EXPECT_EQ(game.User().LastDifficulty(), 0);
-}
-
-TEST(HardDifficulty, OutlastsADefeatInAnotherMode) {
-  BattleGame game(Starts::LateBattle);
-  game.User().SetDifficulty(1);
-  const auto tower = WorldMaster::GetList().Find([](auto& row) { return row->WorldType == "Challenge"; });
-  game.Await(BattleFlow::Current()->Scenes().MoveToSceneForSpecialWorld(tower->World));
-  game.WaitUntil([&] { return game.IsOn([](auto& world) { return world.WorldType() == E_WorldType::Challenge; }); },
-                 20);
-  game.Wait(1);
-  game.Battle().SetPlayTime(10'000);
-  game.WaitUntil(game.IsUp<GameOverPanel>, 20, "the defeat");
-  game.DismissUntilIdle();
-  EXPECT_EQ(game.User().LastDifficulty(), 1);
 }
 
 TEST(HardDifficulty, EndsWithAnAscensionAndWithoutWordOfADefeat) {

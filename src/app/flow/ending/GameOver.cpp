@@ -49,11 +49,7 @@
 #include "ui/reward/EarnedRewards.h"
 
 namespace {
-/// The hard run ends with a defeat on its own road, not with one in another mode.
-bool FallsBackToNormal(const DataWorld& world) {
-  return world.WorldType() == E_WorldType::Normal &&
-         GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero) == 1;
-}
+bool FallsBackToNormal() { return GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero) == 1; }
 
 E_StartPanel PanelAfterGivingUp(E_WorldType world) {
   if (world == E_WorldType::FarmingDungeon) return E_StartPanel::Farming;
@@ -82,7 +78,7 @@ Task<> GameOver::GiveUpAsync() {
   if (world.WorldType() == E_WorldType::Normal) {
     TurnIntoIdleStage();
     Ascension::EndRush();
-    if (FallsBackToNormal(world)) User()->SetDifficulty(0);
+    if (FallsBackToNormal()) User()->SetDifficulty(0);
     StoreUser();
     App::FlashMemory()->BattleFail();  // or the boss would be called again at once
   }
@@ -235,7 +231,7 @@ Task<> GameOver::GameOverProcessCommon() {
                                  {World()->World(), World()->StageIndex(), ToInt32(_battle->PlayTime()), Kills()});
 
   User()->CheckBestStage(World(), Kills(), false, BossHealthLeft(), 0);
-  if (FallsBackToNormal(*World()) && User()->LastDifficulty() > 0) {
+  if (FallsBackToNormal() && User()->LastDifficulty() > 0) {
     User()->SetDifficulty(0);
     App::FlashMemory()->DifficultyFail = true;
   }
