@@ -17,7 +17,10 @@ Task<> EventPassManager::InitializeAsync(Handle<BattleManager> battle, Ref<UserD
     if (auto handler = EventPassHandler::Get(model)) _caches.Add(handler);
   }
   _dispose.Add(RepositoryStoreLocal::OnSaving().Subscribe([this] { SaveRepository(); }));
-  _dispose.Add(battle->OnReleased().Subscribe([this] { Clear(); }));
+  _dispose.Add(battle->OnReleased().Subscribe([this] {
+    SaveRepository();
+    Clear();
+  }));
   co_return;
 }
 

@@ -12,6 +12,7 @@
 #include "battle/rules/BattleBreakSaveData.h"
 #include "battle/rules/BattleClock.h"
 #include "battle/stage/drops/FieldDropManager.h"
+#include "battle/stage/teams/EnemyManager.h"
 #include "domain/TestRows.h"
 #include "domain/cloud/account/SDKFirebaseAuth.h"
 #include "domain/cloud/database/SDKFirebase.h"
@@ -34,6 +35,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "framework/fader/ScreenFader.h"
 #include "master/define/E_Localize.h"
+#include "master/define/E_Mission.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"
@@ -137,6 +139,19 @@ TEST(Leaving, WhatIsBoughtUntilTheScreenIsCoveredIsKept) {
     game.WaitUntil([&] { return !before && game.IsOn([](auto&) { return true; }); });
     EXPECT_EQ(RepositoryStoreLocal::Load()->UserData->FreeGem, gems);
   }
+}
+
+TEST(Leaving, WhatFallsUntilTheScreenIsCoveredCountsForMissions) {
+  BattleGame game(Starts::LateBattle);
+  game.WaitUntil([&] { return game.Battle().EnemyManager()->IsExistEnemy(); }, 20);
+  const Handle<BattleFlow> before = BattleFlow::Current();
+  before->Scenes().MoveToSceneForBossStage(0, false).Forget();
+  const int32_t saved = ModeGame::Counted(E_Mission::MonsterKill);
+  game.Wait(0.1);
+  for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy())
+    enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+  game.WaitUntil([&] { return !before; });
+  EXPECT_GT(ModeGame::Counted(E_Mission::MonsterKill), saved);
 }
 
 TEST(Leaving, CoinsThatReachTheHeroAfterTheLastSaveDoNotCount) {
