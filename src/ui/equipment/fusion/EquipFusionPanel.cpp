@@ -145,6 +145,7 @@ void EquipFusionPanel::AutoFill() {
 }
 
 void EquipFusionPanel::ResetView() {
+  if (IsDestroyed()) return;
   _multiPicks.Clear();
   _fusionSelectIcons->Reset(EquipFusion::FusionCount());
   ShowPicks();
@@ -224,7 +225,7 @@ Task<> EquipFusionPanel::RunAsync(Ref<EquipFusion> fusion) {
 
   const auto rewards = fusion->Fuse();
   if (!IsDestroyed() && !_isMultiMode) co_await _singleAnimation->PlayAsync();
-  if (!IsDestroyed()) ResetView();
+  ResetView();
   App::Sound()->PlaySe("se_fusion_complete");
   App::Firebase()->Event()->FusionEquip(grade, _isMultiMode);
   co_await fusion->SaveToCloudAsync();
