@@ -274,4 +274,31 @@ TEST(ActiveSkills, TheAutomaticCasterTakesTurnsAndHealsOnlyTheWounded) {
   field.Play(1);
   EXPECT_THAT(casts, testing::ElementsAre(31, 41, 71));
 }
+
+TEST(ActiveSkills, TheAutomaticCasterDoesNotWaitForWhatWillNotCome) {
+  constexpr int32_t fireball = 31, frostNova = 41, blackHole = 111;
+  for (int32_t first : {fireball, blackHole}) {
+    Sparring field;
+    auto hero = field.Hero();
+    auto status = hero->StatusHero();
+    auto row = field->ActiveSkills();
+    hero->SetTarget(
+        field.Dummy({0, 0, 3}, [](auto& row) { row.HpMin = row.HpMax = 1'000'000, row.KnockbackResist = 1000; }));
+    hero->DataHero()->ActiveSkills().Clear();
+    for (int32_t id : {first, frostNova})
+      hero->DataHero()->ActiveSkills().Add(New<DataHeroActiveSkill>(HeroActiveSkillMaster::Get(id), 1));
+    row->UpdateViews();
+    std::vector<int32_t> casts;
+    hero->OnActiveSkillForHeroSkill().Subscribe(hero.get(), [&](auto skill) { casts.push_back(skill->Id()); });
+
+    status->UseMana(status->Mana());
+    if (first == blackHole) status->ApplyManaSkillRate(E_ActiveSkillCategory::Special, 1000);  // beyond any hero's mana
+    row->AutoSkill(hero);
+    field.Play(0.6);
+    status->ResetMana();
+    if (first == fireball) EXPECT_TRUE(row->Press(row->Skills().First()));  // by the player's finger
+    field.Play(1.2);
+    EXPECT_EQ(casts.back(), frostNova) << first;
+  }
+}
 }  // namespace

@@ -37,6 +37,12 @@ bool IsInCastRange(const GoCharacterHero& hero, const GoCharacterBase& target, c
          DataCharacterExtension::ConvertIntToDistance(skill.CheckDistance());
 }
 
+/// Not where the player has cast it meanwhile, nor where it costs more than the hero can ever have.
+bool IsWorthWaiting(const ActiveSkillRow& row, const ActiveSkillRow::Skill& skill) {
+  const CharacterStatusHero& status = *row.Hero()->StatusHero();
+  return row.IsSkillReady(skill->Id()) && !row.IsLock(*skill) && status.GetMana(skill) < float(status.MaxMana());
+}
+
 bool RefuseCast(E_Localize reason) {
   BattleManager::Instance()->UI()->ShowTextAsync(reason, 2.5f, E_FrameColor::Blue).Forget();
   return false;
@@ -117,9 +123,11 @@ void ActiveSkillRow::Drive() {
   _driver.SinceDecision = 0;
 
   float hpRate = hero.Status()->GetHpInfo().Rate;
-  Skill kept = _driver.Chosen;
-  Skill skill = _driver.Chosen =
-      kept ? _skills.Find([&](auto& other) { return other->Id() == kept->Id(); }) : Choose(hpRate);
+  Skill kept = _driver.Chosen, skill;
+  if (kept)
+    skill = _skills.Find([&](auto& other) { return other->Id() == kept->Id() && IsWorthWaiting(*this, other); });
+  if (!skill) skill = Choose(hpRate);
+  _driver.Chosen = skill;
   if (!skill) return;
 
   bool isPassedOver =
@@ -143,7 +151,7 @@ ActiveSkillRow::Skill ActiveSkillRow::Choose(float hpRate) const {
   };
   Skill best;
   for (auto& skill : _skills) {
-    if (IsSkillReady(skill->Id()) && !IsLock(*skill) && (!best || rank(skill) < rank(best))) best = skill;
+    if (IsWorthWaiting(*this, skill) && (!best || rank(skill) < rank(best))) best = skill;
   }
   return best;
 }
