@@ -39,8 +39,9 @@ void Monkey::ChangeDevice() {
   const auto inCloud = Json::Read<Ref<RepositoryStoreLocal>>(_game.Await(HttpRequest{.Url = url}.SendAsync())->Body);
   if (isSent) _ledger.Compare("after a change of device, in the cloud,", *inCloud);
   const auto here = RepositoryStoreLocal::Load();
-  _ledger.Expect(here->SaveTs > inCloud->SaveTs ? *here : *inCloud);  // what can't be sent waits on its device
-  if (_unsent.contains(_device) && here->UserData) _ledger.OrExpect(*here);
+  const bool isHereLater = here->SaveTs > inCloud->SaveTs;  // what can't be sent waits on its device
+  _ledger.Expect(isHereLater ? *here : *inCloud);
+  if (_unsent.contains(_device) && here->UserData) _ledger.OrExpect(isHereLater ? *inCloud : *here);
   LogIn();
   _game.Wait(_whim.Range(0.0f, 5.0f));
   if (_whim.Range(0, 2) == 0) LoseTheLineFor(_whim.Range(1.0f, 60.0f));
