@@ -98,9 +98,12 @@ TEST_F(SheetTest, APurchaseStaysUntilItIsConfirmed) {
   store->Purchase(gem);
   Tap("cancel");
   store->Purchase(gem);
+  BackKey::SetCondition([] { return false; });  // the game keeps still while it waits for the store
+  BackKey::Press();
+  store->Purchase(gem);
   Tap("buy");
   store->Purchase(gem);
-  EXPECT_THAT(heard, ElementsAre("gem UserCancelled", "gem", "gem ExistingPurchasePending"));
+  EXPECT_THAT(heard, ElementsAre("gem UserCancelled", "gem UserCancelled", "gem", "gem ExistingPurchasePending"));
   std::string transaction = gem->TransactionId;
 
   store = open();

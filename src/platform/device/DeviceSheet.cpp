@@ -23,8 +23,7 @@ void DeviceSheet::Awake() {
   _begin = Time::Now(Clock::Real);
   _no->OnClick().Subscribe(this, [this] { _answer.Set(Answer::No); });
   if (_yes) _yes->OnClick().Subscribe(this, [this] { _answer.Set(Answer::Yes); });
-  BackKey::Swallow(&GetNode());  // what lies below isn't meant
-  BackKey::Register(_no);
+  BackKey::RegisterOfDevice(_no);
 }
 
 void DeviceSheet::Update() {

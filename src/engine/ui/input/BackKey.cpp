@@ -9,6 +9,7 @@ namespace {
 struct Target {
   Handle<Node> Place;
   Handle<Button> Clicked;  // none where the key is only swallowed
+  bool IsOfDevice = false;
 };
 std::vector<Target> targets;
 std::function<bool()> condition;
@@ -21,6 +22,11 @@ void BackKey::Register(Handle<Button> button) {
 
 void BackKey::RegisterLowest(Handle<Button> button) {
   if (button) targets.insert(targets.begin(), {&button->GetNode(), button});
+}
+
+void BackKey::RegisterOfDevice(Handle<Button> button) {
+  Register(button);
+  targets.back().IsOfDevice = true;
 }
 
 void BackKey::Unregister(Handle<Button> button) {
@@ -39,14 +45,12 @@ void BackKey::SetLastResort(Handle<Node> window, Handle<Button> button) {
 }
 
 bool BackKey::Press() {
-  if (condition && !condition()) return true;
-  for (size_t i = targets.size(); i-- > 0;) {
-    Target target = targets[i];
-    if (!target.Place || !target.Place->IsActive()) continue;
-    if (target.Clicked && target.Clicked->IsInteractable()) target.Clicked->Click();
-    return true;
-  }
-  return false;
+  auto found = std::ranges::find_if(targets.rbegin(), targets.rend(),
+                                    [](auto& target) { return target.Place && target.Place->IsActive(); });
+  const Target target = found == targets.rend() ? Target() : *found;
+  if (!target.IsOfDevice && condition && !condition()) return true;
+  if (target.Clicked && target.Clicked->IsInteractable()) target.Clicked->Click();
+  return bool(target.Place);
 }
 
 void BackKey::SetCondition(std::function<bool()> mayPress) { condition = std::move(mayPress); }

@@ -14,6 +14,8 @@ public:
   static void Register(Handle<Button> button);
   /// Beneath all others: for a scene that opens under windows of the one before.
   static void RegisterLowest(Handle<Button> button);
+  /// Of a window of the device: whatever keeps the game's own windows still, the condition too, doesn't concern it.
+  static void RegisterOfDevice(Handle<Button> button);
   static void Unregister(Handle<Button> button);
   /// While the node shows, the key does nothing for those registered before it: a window that must be answered.
   static void Swallow(Handle<Node> window);
