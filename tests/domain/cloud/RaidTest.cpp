@@ -113,6 +113,7 @@ TEST_F(Raids, EntryIsRefusedForTheFirstReasonThatHolds) {
     int32_t users, equipLevel;
     int64_t clearTs;
     RoomEnterResult result;
+    int32_t level = 1;
   };
   auto rooms = New<DB_RaidRoomUseCase>();
   auto enter = [&](const std::string& id) {
@@ -124,11 +125,13 @@ TEST_F(Raids, EntryIsRefusedForTheFirstReasonThatHolds) {
                    {0, 4, 0, 1, Closed},
                    {lastSecond, 1, 0, 0, Closed},
                    {0, 4, 0, 0, MaxUser},
+                   {0, 1, 0, 0, Closed, 999},
                    {lastSecond - 3, 3, 0, 0, Success}}) {
     auto room = Room(row.age);
     room->UserCount = row.users;
     room->EntryEquipLevel = row.equipLevel;
     room->ClearTs = row.clearTs;
+    room->RaidLevel = row.level;
     std::string id = std::to_string(++number);
     player.Put("1/Raid/" + id, DataRaidRoomExtension::ToDic(room));
     EXPECT_EQ(enter(id), row.result) << id;
@@ -262,6 +265,29 @@ TEST_F(Raids, ABattleOfTheLastSecondCountsForAsLongAsItsStageLetsItRun) {
   player.Play(float(room->BattleSeconds() - limit) + 1);
   EXPECT_TRUE(raid->IsRaidFailed() && room->IsClosedLastChance());
   EXPECT_FALSE(isFoughtIn(0));
+}
+
+TEST_F(Raids, NoMemberCanKeepTheOthersInARaidThatIsOver) {
+  const std::string id = CreateAndWait();
+  const auto room = raid->CurrentRoomInfo();
+  const DateTime end = room->CloseTime().AddSeconds(room->BattleSeconds() + 1);
+  player.Put("1/Raid/" + id + "/StartTs", INT64_MAX);
+  auto fight = New<DataRaidBattleNodeLog>(E_RaidBattleStatus::Start, 1);
+  fight->Uid = "eve";
+  fight->Time = INT64_MAX;
+  player.Put("1/RaidBattle/" + id + "/1", JsonValue::Read(Json::Write(*fight)));
+  player.PlayUntil([&] { return raid->BattleLogs().Count() == 1 && room->StartTs() > 0; });
+  EXPECT_FALSE(raid->IsRaidFailed());
+  Calendar::SkipTo(end);
+  EXPECT_TRUE(raid->IsRaidFailed());
+  EXPECT_TRUE(player.Run(Create()));
+}
+
+TEST_F(Raids, OneWhoseLevelIsNoMoreLetsThePlayerGo) {
+  player.Put("1/Raid/" + CreateAndWait() + "/RaidLevel", 999);
+  player.Run(raid->InitializeAsync(player.Db()));
+  EXPECT_FALSE(raid->IsRaidEntered());
+  EXPECT_TRUE(player.Run(Create()));
 }
 
 TEST_F(Raids, NothingIsDecidedBeforeTheBattlesAreKnown) {

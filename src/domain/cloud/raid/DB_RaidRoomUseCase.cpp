@@ -66,7 +66,7 @@ std::string NewRoomId() { return Format("{0:D6}", Random::Shared().Range(0, 1'00
 bool IsClosedForEntry(const DataRaidRoom::DTO& room) {
   if (room.ClearTs > 0) return true;
   auto master = RaidMaster::Get(room.RaidLevel);
-  if (!master) return false;
+  if (!master) return true;
   double seconds = GlobalConfigMaster::GetInt(E_GlobalConfig::RaidAutoStartTimeSec) / 2.0 + master->Timeout;
   return ProjectUtil::IsCloseTime(DateTime::FromUnixMs(room.CreateTs).AddSeconds(seconds));
 }
@@ -160,7 +160,8 @@ Task<bool> DB_RaidRoomUseCase::IsMember(std::string roomId) {
 Task<Ref<DataRaidRoom>> DB_RaidRoomUseCase::ReEnterRoom(std::string roomId) {
   if (!co_await IsMember(roomId)) co_return nullptr;
   auto dto = SDKFirebaseDatabase::Decode<DataRaidRoom::DTO>(co_await _db->ReadAsync(GetRoomReference(roomId)));
-  co_return dto ? New<DataRaidRoom>(dto, roomId) : nullptr;
+  // One of a level that the tables have lost can't be shown, and would keep the player from all others.
+  co_return dto&& RaidMaster::Get(dto->RaidLevel) ? New<DataRaidRoom>(dto, roomId) : nullptr;
 }
 
 Ref<DataRaidUser::DTO> DB_RaidRoomUseCase::CreateUser(const Ref<UserDataModel>& user,

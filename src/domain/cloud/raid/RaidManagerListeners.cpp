@@ -90,19 +90,21 @@ void RaidManager::HearUser(const DatabaseSnapshot& child) {
 void RaidManager::HearRoom(const DatabaseSnapshot& node) {
   auto dto = SDKFirebaseDatabase::Decode<DataRaidRoom::DTO>(node);
   if (!dto) return;
-  if (dto->StartTs == 0) dto->StartTs = _raid.Room->StartTs();  // an automatic start isn't written down
-  bool hasStarted = dto->StartTs != _raid.Room->StartTs();
+  const int64_t start = _raid.Room->StartTs();
+  if (dto->StartTs == 0) dto->StartTs = start;  // an automatic start isn't written down
   UpdateRoom(dto);
-  if (hasStarted) AddLine(Localize::Get(E_Localize::RaidSystemRaidStart), dto->StartTs);
+  if (_raid.Room->StartTs() != start) AddLine(Localize::Get(E_Localize::RaidSystemRaidStart), _raid.Room->StartTs());
   if (_sendEvent) _subjectRoomInfoUpdate.Send(_raid.Room);
 }
 
 void RaidManager::HearBattleLog(const DatabaseSnapshot& child) {
   auto log = SDKFirebaseDatabase::Decode<DataRaidBattleNodeLog>(child);
   if (!log) return;
-  // Members write what they like, and all of it is added up: a loss below zero would heal the boss for good.
+  // Members write what they like, and all of it is added up: a loss below zero would heal the boss for good, and a
+  // fight that begins after the end would hold everybody in the raid.
   log->BossDamage = std::clamp<int64_t>(log->BossDamage, 0, MostDamage);
   log->Kill = std::clamp(log->Kill, 0, MostKills);
+  log->Time = std::min(log->Time, _raid.Room->CloseTime().UnixMs());
   _raid.BattleLogs.Add(log);
   auto member = FindUser(log->Uid);
   AddLine(BattleLineOf(*log, member ? member->Nick() : "Unknown"), log->Time);

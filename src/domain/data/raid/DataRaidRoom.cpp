@@ -45,10 +45,10 @@ T RoomField(const JsonValue& dic, const char* name) {
 }  // namespace
 
 DataRaidRoom::DataRaidRoom(const Ref<DTO>& dto, std::string roomId)
-    : _dto(*dto),
-      _roomId(std::move(roomId)),
+    : _roomId(std::move(roomId)),
       _heroForIcon(DataCharacterHero::CreateHeroForIcon(dto->HeroId)),
       _master(RaidMaster::Get(dto->RaidLevel)) {
+  Update(dto);
   if (!_master) return;
   _unlockRoomCount = std::min(_master->BossUnlockCount, _master->RoomCount);
   auto worlds = WorldMaster::By<&WorldMaster::Key>(_master->TargetId);
@@ -104,6 +104,12 @@ Ref<DataRaidRoom::DTO> DataRaidRoom::CreateRoom(const Ref<UserDataModel>& user,
   dto->Nick = user->NickName();
   dto->EntryEquipLevel = entryEquipLevel;
   return dto;
+}
+
+/// Its owner can write any start, and a raid without an end would hold its members for good.
+void DataRaidRoom::Update(const Ref<DTO>& dto) {
+  _dto = *dto;
+  if (_dto.StartTs != 0) _dto.StartTs = std::min(std::max(_dto.StartTs, _dto.CreateTs), AutoStartTime().UnixMs());
 }
 
 Ref<DataRaidRoom::DTO> DataRaidRoom::Dto() const {

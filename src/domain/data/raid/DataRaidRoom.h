@@ -30,7 +30,7 @@ public:
   static Ref<DTO> CreateRoom(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& character, int32_t level,
                              bool isPublic, int32_t entryEquipLevel);
   /// The battle rooms stay as they are.
-  void Update(const Ref<DTO>& dto) { _dto = *dto; }
+  void Update(const Ref<DTO>& dto);
   Ref<DTO> Dto() const;
 
   const std::string& RoomId() const { return _roomId; }
