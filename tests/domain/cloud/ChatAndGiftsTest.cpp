@@ -63,6 +63,13 @@ TEST_F(Chat, BeginsWithTheLastLinesAndHearsEachOnce) {
   EXPECT_EQ(chat->Messages().First()->Msg(), "3");
 }
 
+TEST_F(Chat, ALineFromTheFutureDoesNotStayBelowAllThatIsSaidAfterIt) {
+  Open();
+  Post("eve", "for ever", -86400);
+  Post("bob", "hi");
+  EXPECT_EQ(chat->Messages().Last()->Msg(), "hi");
+}
+
 TEST_F(Chat, ASilencedPlayerSendsOnlyTheGamesOwnLines) {
   player.Put("account/" + player.Uid() + "/chat_block", App::Ntp()->UnixTimeMs() + 60'000);
   Open();

@@ -136,6 +136,7 @@ void ChatManager::Hear(const DatabaseSnapshot& child) {
   auto dto = SDKFirebaseDatabase::Decode<DataChat::DTO>(child);
   if (!dto || CommonLocalCacheSaveData::Instance()->IsBlockUser(dto->uid)) return;
   if (_messages.Find([&](auto& known) { return known->Key() == child.Key(); })) return;
+  dto->ts = std::min(dto->ts, App::Ntp()->UnixTimeMs());  // or it would stay below all that is said after it
   Ref<DataChat> chat;
   try {
     chat = New<DataChat>(dto);
