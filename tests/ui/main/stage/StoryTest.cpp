@@ -2,11 +2,16 @@
 
 #include "TestGame.h"
 #include "base/App.h"
+#include "battle/missions/MissionHandler.h"
+#include "battle/missions/MissionManager.h"
 #include "battle/root/BattleManager.h"
 #include "domain/TestRows.h"
+#include "domain/data/mission/DataMission.h"
+#include "domain/data/timer/DataContentsControl.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/input/BackKey.h"
@@ -63,9 +68,17 @@ TEST(Story, ThatIsDueIsToldWhenTheLastTabHasClosed) {
 }
 
 TEST(Story, OfTheFirstPetFollowsTheQuestThatPaysItsCards) {
-  TestGame game;
-  const auto story = ContentsControlMaster::By<&ContentsControlMaster::Story>("FirstPet").First();
-  ASSERT_EQ(story->Condition, "Quest");
-  const auto rewards = RewardMaster::By<&RewardMaster::GroupKey>(MissionMaster::Get(story->Param1)->Reward);
-  EXPECT_TRUE(rewards.Find([](auto& reward) { return reward->ItemType == "Pet"; }));
+  TestGame game({.Start = Starts::NewBattle});
+  const auto user = PlaySession::CurrentUser();
+  const auto story =
+      New<DataContentsControl>(ContentsControlMaster::By<&ContentsControlMaster::Story>("FirstPet").First(), user);
+  auto missions = BattleManager::Instance()->Mission();
+  List<Ref<RewardMaster>> paid;
+  while (!story->IsUnlock()) {
+    const auto quest = missions->CurrentQuest()->Model();
+    quest->Set(quest->Data()->TargetValue());
+    ASSERT_TRUE(game.Await(missions->CompleteAsync(quest), 5)) << quest->MissionId();
+    paid = RewardMaster::By<&RewardMaster::GroupKey>(quest->Data()->Master()->Reward);
+  }
+  EXPECT_TRUE(paid.Find([](auto& reward) { return reward->ItemType == "Pet"; }));
 }
