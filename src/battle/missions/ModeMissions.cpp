@@ -4,9 +4,11 @@
 #include "battle/root/BattleManager.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/ranking/RankManager.h"
+#include "domain/data/mission/DataMission.h"
 #include "domain/data/social/DataRank.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/score/RankingUseCase.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
@@ -84,6 +86,17 @@ private:
   }
 };
 
+/// To open a part of the game. What is still closed, as by the server's date, holds up no quests.
+class MissionHandlerLookAt : public MissionKind {
+  void Watch() override {
+    const E_Contents wanted = E_Contents(Param());
+    if (Data().Category() == E_MissionCategory::Quest && !PlaySession::IsUnlock(wanted)) return Reach(Target());
+    On(Fight().OnLookAt(), [this, wanted](E_Contents contents) {
+      if (contents == wanted) Count();
+    });
+  }
+};
+
 class RaidMission : public MissionKind {
 public:
   RaidMission() : MissionKind(E_Contents::Raid) {}
@@ -144,6 +157,7 @@ Ref<MissionHandler> MakeModeMissionHandler(E_Mission mission, int32_t param) {
     case E_Mission::FarmingDungeonClear: return New<MissionHandlerFarmingDungeonClear>();
     case E_Mission::ChallengeTowerClear: return New<MissionHandlerChallengeTower>();
     case E_Mission::PlayLeague: return New<MissionHandlerPlayLeague>();
+    case E_Mission::LookAt: return New<MissionHandlerLookAt>();
     case E_Mission::PlayRaid: return New<MissionHandlerPlayRaid>();
     case E_Mission::RaidCreate: return New<MissionHandlerRaidCreate>();
     case E_Mission::RaidJoin: return New<MissionHandlerRaidJoin>();

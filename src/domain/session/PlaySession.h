@@ -44,8 +44,11 @@ public:
 
   void SendUseEnergy(int32_t count) { _subjectUseEnergy.Send(count); }
   void SendAscend(int32_t stage) { _subjectAscend.Send(stage); }
+  /// The player opens the window of a part of the game.
+  void SendLookAt(E_Contents contents) { _subjectLookAt.Send(contents); }
   Observable<int32_t>& OnUseEnergy() { return _subjectUseEnergy; }
   Observable<int32_t>& OnAscend() { return _subjectAscend; }
+  Observable<E_Contents>& OnLookAt() { return _subjectLookAt; }
 
 private:
   Ref<::SceneParam> _sceneParam;
@@ -55,4 +58,5 @@ private:
   std::string _lastAction;
   int64_t _lastActionTime = 0;
   Subject<int32_t> _subjectUseEnergy, _subjectAscend;
+  Subject<E_Contents> _subjectLookAt;
 };

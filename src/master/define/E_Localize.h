@@ -183,7 +183,8 @@ ENUM(E_Localize, SYSTEM_POPUP_TITLE_DEFAULT, SYSTEM_POPUP_CONFIRM, SYSTEM_POPUP_
      BuyConfirmSelectCountFormat, AskChallengeEntryNoReward, CheckInternetTimeByMission, VarkelAbilityRarePass,
      VarkelAbilityFastEndByRare, TradeShopTitle, TradeShopTip, TradeShopDesc, CantPlayByAutoBattle,
      MissionRewardErrorExpired, LoginErrorCooltimeFormat, ButtonSellEquip, AskEquipSellExistRuby, AskEquipSell,
-     EquipSellPopupTitle, CantSellLockEquip, EquipSellResult, RepairRollbackUserData)
+     EquipSellPopupTitle, CantSellLockEquip, EquipSellResult, RepairRollbackUserData, MissionGuideAfterFight,
+     MissionGuideFight, MissionGuideTomorrow)
 
 /// Texts that travel as numbers in chat lines: these never change. 0 is a plain message.
 ENUM(E_LocalizeForFixed, ChatRaidCreateFormat = 1, ChatRaidUserOut = 2, ChatServerMaintenanceCountDown = 3)

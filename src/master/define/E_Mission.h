@@ -11,4 +11,4 @@ ENUM(E_Mission, MonsterKill, MonsterCombo, BossKill, StageClearTarget, StageClea
      RaidCreate, RaidJoin, UserLevel, WorldClear, WorldClearCount, LabAbility, LoginCount, FarmingDungeonClear,
      ChallengeTowerClear, UseShopPurchase, CharacterGrowLevelUp, CharacterLevelUp, UseEnergy, UseCoin, UseDash,
      UpgradeEquipRubyLevel, Patrol, VarkelUpgrade, SkillUpgrade, SkillUpgradeTarget, SkillAwaken, UseItem, AscendTarget,
-     AutoBattle, AutoSkill, UpgradeAbyss, PetUpgradeTarget)
+     AutoBattle, AutoSkill, UpgradeAbyss, PetUpgradeTarget, LookAt)

@@ -3,7 +3,8 @@
 
 // Missions, events, rankings and mail. Tables and saves hold these members by name or by number: both stay as they are.
 
-ENUM(E_MissionCategory, Daily, Weekly, Challenge, Period, CreateTime, Quest)
+/// A tally is no mission: it counts a deed from the player's first day on, for a quest that will ask for it.
+ENUM(E_MissionCategory, Daily, Weekly, Challenge, Period, CreateTime, Quest, Tally)
 
 ENUM(E_EventPassType, Ascend, MonsterKill, StageClear, Fusion, BossKill, BossDrop, UserLevel, StageTarget)
 

@@ -21,9 +21,11 @@ void Tables::AddMissions() {
       .Where("Category", {"Period"})  // those of one event share a hundred of ids, and are issued together
       .Agree("MissionId", {"Start"}, 100)
       .Member<E_MissionCategory>({"Category"})
-      .Filled({"Category", "MissionType", "TargetValue", "Reward"})
+      .Filled({"Category", "MissionType", "TargetValue"})
+      .Unless("Category", {"Tally"})
+      .Filled({"Reward"})
       .Kind<E_Mission>("MissionType", {"battle/missions/"})
-      .Unless("MissionType", {"UpgradeEquip", "UpgradeEquipTarget", "UseShopPayGacha", "GetEquip"})
+      .Unless("MissionType", {"UpgradeEquip", "UpgradeEquipTarget", "UseShopPayGacha", "GetEquip", "LookAt"})
       .Text("Mission*", {"MissionType"})
       .Where("MissionType", {"UpgradeEquip"})
       .Text("MissionUpgradeEquip*", {"Param"})
@@ -33,6 +35,8 @@ void Tables::AddMissions() {
       .Text("MissionUseShopPayGacha*", {"Param"})
       .Where("MissionType", {"GetEquip"})
       .Text("MissionGetEquip*", {"Param"})
+      .Where("MissionType", {"LookAt"})
+      .Text("MissionLookAt*", {"Param"})
       .OptionalText("Mission*WithParam", {"MissionType"})
       .Where("MissionType", {"UseItem"})
       .HeldItem({"Param"})
@@ -92,7 +96,7 @@ void Tables::AddMissions() {
 
       .Unless("MissionType",
               {"AscendTarget", "ChallengeTowerClear", "ChangeEquip", "CharacterGrowLevelUp", "CharacterLevelUp",
-               "GetEquip", "Patrol", "PlayWorldType", "UpgradeAbyss", "UpgradeEquip", "UpgradeEquipTarget",
+               "GetEquip", "LookAt", "Patrol", "PlayWorldType", "UpgradeAbyss", "UpgradeEquip", "UpgradeEquipTarget",
                "UpgradeLegend", "UpgradeMythic", "UseItem", "UseShopPayGacha", "WorldClear", "WorldClearCount"})
       .Unread({"Param"})
       .Unless("MissionType", {"WorldClearCount", "UseItem"})

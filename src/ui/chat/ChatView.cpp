@@ -210,8 +210,10 @@ void ChatView::SetChatButton(bool enable) {
 
 // ---- The window
 
+void ChatView::Open() { _chat->Click(); }
+
 void ChatView::FullMode() {
-  _chat->Click();
+  Open();
   UIExtension::SetActive(_close, false);
   UIExtension::SetActive(_hide, false);
 }
@@ -222,6 +224,7 @@ Task<> ChatView::OpenAsync() {
     if (lock) co_await PopupExtension::ShowOkText(App::Popup(), lock->Message());
     co_return;
   }
+  App::Session()->SendLookAt(E_Contents::Chat);
   _full->SetActive(true);
   _one->SetActive(false);
   ShowLast();

@@ -46,6 +46,7 @@ public:
   void SetChatButton(bool enable);
   /// As a tap on that channel's button, if there is one.
   void SetChannel(int32_t index);
+  void Open();
   /// Opens the window for good.
   void FullMode();
   void ShowLast() { _list->ShowLast(); }

@@ -4,9 +4,6 @@
 #include "base/screen/SystemTextView.h"
 #include "base/screen/TutorialBox.h"
 #include "domain/data/mission/DataMission.h"
-#include "domain/data/timer/DataContentsControl.h"
-#include "domain/rules/growth/ContentsControlManager.h"
-#include "domain/session/PlaySession.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "engine/core/Waits.h"
 #include "framework/util/FlagScope.h"
@@ -16,7 +13,9 @@
 #include "master/define/E_Localize.h"
 #include "master/define/E_Mission.h"
 #include "master/define/ItemEnums.h"
+#include "ui/chat/ChatView.h"
 #include "ui/hero/CharacterPanel.h"
+#include "ui/hero/FightingHero.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
 #include "ui/main/side/ContentsButton.h"
@@ -29,13 +28,7 @@
 namespace {
 BattleUI& GuidedScreen() { return *BattleUI::Instance(); }
 
-/// False while its content is closed.
-bool Press(SideEntry entry) {
-  const SideButton& button = GuidedScreen().Side(entry);
-  if (ContentsButton::Refuses(button.GetNode())) return false;
-  button.Button()->Click();
-  return true;
-}
+void Press(SideEntry entry) { GuidedScreen().Side(entry).Click(); }
 
 void OpenTab(E_CommonMenu menu) { GuidedScreen().CommonMenu()->InvokeButton(menu); }
 
@@ -73,104 +66,167 @@ Task<> PointFor(Handle<Node> pointer, int32_t ms) {
   if (pointer) pointer->SetActive(false);
 }
 
+Task<> ShowLine(E_Localize text) { return GuidedScreen().SystemText()->ShowTextAsync(text, 2.5f, E_FrameColor::Blue); }
+
 Task<> PointAtBoss() {
   auto& ui = GuidedScreen();
   if (ui.StageProgress()->IsBossReady()) co_return co_await PointFor(ui.FirstTutorialBossButtonFocus(), 3000);
-  ui.SystemText()->ShowTextAsync(E_Localize::TutorialPlayNormalFirstKill, 2.5f, E_FrameColor::Blue).Forget();
+  co_await ShowLine(E_Localize::TutorialPlayNormalFirstKill);
 }
 
-/// For the kinds that are done here, and those without a way.
-Task<> GuideOnField(E_Mission kind) {
-  switch (kind) {
-    case E_Mission::MonsterKill:
-    case E_Mission::MonsterCombo:
-    case E_Mission::UserLevel: OpenTab(E_CommonMenu::Battle); break;
-    case E_Mission::PlayNormal:
-    case E_Mission::BossKill:
-    case E_Mission::StageClearCount:
-    case E_Mission::StageClearTarget:
-    case E_Mission::StageClearTargetCount:
-    case E_Mission::WorldClear:
-    case E_Mission::WorldClearCount: co_await PointAtBoss(); break;
-    case E_Mission::AutoBattle: co_await PointFor(GuidedScreen().TutorialAutoBattleFocus(), 3500); break;
-    case E_Mission::UseSkill:
-    case E_Mission::AutoSkill: co_await PointFor(GuidedScreen().TutorialAutoSkillFocus(), 3500); break;
-    case E_Mission::FarmingDungeonClear: MissionGuide::ShowFarmingDungeon(); break;
-    default: break;
+Task<> PointAtTraining() {
+  return OpenHeroTab(100, [](CharacterPanel& panel) { panel.ToturialVarkelBox()->Play(3).Forget(); });
+}
+
+/// The way to each part of the game that is open.
+Task<> LeadTo(E_Contents contents) {
+  switch (contents) {
+    case E_Contents::EquipFusion: co_return OpenTab(E_CommonMenu::Fusion);
+    case E_Contents::Skill: co_return OpenTab(E_CommonMenu::Skill);
+    case E_Contents::League: co_return OpenTab(E_CommonMenu::League);
+    case E_Contents::Shop: co_return OpenTab(E_CommonMenu::Shop);
+    case E_Contents::Chat: co_return GuidedScreen().ChatView()->Open();
+    case E_Contents::Patrol:
+    case E_Contents::PatrolFast: co_return GuidedScreen().PatrolButtonView()->InvokeButton();
+    case E_Contents::Ascend:
+    case E_Contents::DifficultyHard: co_return Press(SideEntry::Ascend);
+    case E_Contents::Dungeon:
+    case E_Contents::Dungeon_1:
+    case E_Contents::Dungeon_2:
+    case E_Contents::DefenceDungeon:
+    case E_Contents::NoDieBoss:
+    case E_Contents::Challenge: co_return Press(SideEntry::Dungeon);
+    case E_Contents::Raid: co_return Press(SideEntry::Raid);
+    case E_Contents::LabAbility: co_return Press(SideEntry::LabAbility);
+    case E_Contents::AdBuff: co_return Press(SideEntry::BuffAds);
+    case E_Contents::GrowEventPass: co_return Press(SideEntry::GrowEventPass);
+    case E_Contents::MonthlyFee: co_return Press(SideEntry::Monthly);
+    case E_Contents::Ranking: co_return Press(SideEntry::Ranking);
+    case E_Contents::VarkelUpgrade:
+    case E_Contents::VarkelAbilty: co_return co_await PointAtTraining();
+    case E_Contents::EquipChangeSkillSystem:
+    case E_Contents::EquipRubySystem:
+    case E_Contents::EquipLegend:
+    case E_Contents::EquipMythic:
+    case E_Contents::EquipAbyss:
+    case E_Contents::EquipRenewal: co_return co_await PointAtEquipSlot(int32_t(E_EquipSlot::Weapon));
+    case E_Contents::Guild:
+    case E_Contents::BattleTimeAccel:
+    case E_Contents::Unknown: co_return;
   }
 }
 
-bool ShowChallengeTower(int32_t key) {
-  if (ContentsButton::Refuses(E_Contents::Challenge)) return false;
-  DungeonMenu::ShowChallengeTowerOf(key).Forget();
+/// On the field there is only what the fight shows.
+bool IsDoneInAFight(E_Mission kind) {
+  return kind == E_Mission::UseSkill || kind == E_Mission::AutoSkill || kind == E_Mission::UseDash;
+}
+
+bool RefusesDuringAFight(E_Mission kind) {
+  if (IsDoneInAFight(kind) || FightingHero::IsOnIdleStage()) return false;
+  PopupExtension::ShowOk(App::Popup(), E_Localize::MissionGuideAfterFight).Forget();
   return true;
 }
 }  // namespace
 
 void MissionGuide::ShowFarmingDungeon() {
-  if (ContentsButton::Refuses(E_Contents::Dungeon)) return;
-  DungeonMenu::ShowFarmingDungeon().Forget();
+  if (!ContentsButton::Refuses(E_Contents::Dungeon)) DungeonMenu::ShowFarmingDungeon().Forget();
 }
 
+/// Whatever is asked for, this decides first whether the player can go there now, and says why not.
 Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission, std::function<void()> bareField) {
-  using enum E_Mission;
-  auto& ui = GuidedScreen();
   const DataMission& data = *mission->Data();
+  if (ContentsButton::Refuses(data.Contents()) || RefusesDuringAFight(data.Mission())) co_return false;
+
+  auto& ui = GuidedScreen();
   switch (data.Mission()) {
+    using enum E_Mission;
     case UpgradeEquip:
     case UpgradeEquipTarget:
     case ChangeEquip: co_await PointAtEquipSlot(data.Param()); break;
-    case UpgradeEquipRubyLevel: co_await PointAtEquipSlot(int32_t(E_EquipSlot::Weapon)); break;
-    case VarkelUpgrade:
-      if (ContentsButton::Refuses(E_Contents::VarkelUpgrade)) co_return false;
-      co_await OpenHeroTab(100, [](CharacterPanel& panel) { panel.ToturialVarkelBox()->Play(3).Forget(); });
-      break;
+    case UseCoin: co_await PointAtEquipSlot(int32_t(E_EquipSlot::Weapon)); break;
     case CharacterGrowLevelUp: co_await OpenHeroTab(100, std::mem_fn(&CharacterPanel::PlayCharacterSelect)); break;
     case PetUpgradeTarget:
       co_await OpenHeroTab(100, [](CharacterPanel& panel) { panel.SelectPetAsync(0).Forget(); });
       break;
-    case EquipSkill:
-    case FusionEquip: OpenTab(E_CommonMenu::Fusion); break;
-    case SkillUpgrade:
-    case SkillUpgradeTarget:
-    case SkillAwaken: OpenTab(E_CommonMenu::Skill); break;
-    case UseShopEquip: co_await OpenShopAt(&ShopPanel::TutorialBoxGachaEquip); break;
+    case UseShopEquip:
+    case GetEquip: co_await OpenShopAt(&ShopPanel::TutorialBoxGachaEquip); break;
     case UseShopSkill:
     case UseShopPet: co_await OpenShopAt(&ShopPanel::TutorialBoxGachaSkill); break;
+    case ChallengeTowerClear: DungeonMenu::ShowChallengeTowerOf(data.Param()).Forget(); break;
+    case FarmingDungeonClear: DungeonMenu::ShowFarmingDungeon().Forget(); break;
+    case UseItem: Press(SideEntry::ItemInventory); break;
+
     case UseGem:
     case UseEnergy:
     case UseShopPayGacha:
     case UseShopPackage:
     case UseShopPurchase:
-    case PlayGacha: OpenTab(E_CommonMenu::Shop); break;
+    case PlayGacha:
     case PlayLeague:
-      if (ContentsButton::Refuses(E_Contents::League)) co_return false;
-      OpenTab(E_CommonMenu::League);
-      break;
     case Ascend:
     case AscendTarget:
     case UpgradeAscend:
-    case UpgradeAscendTarget: co_return Press(SideEntry::Ascend);
+    case UpgradeAscendTarget:
     case PlayDungeon:
     case PlayDungeonGroup:
     case PlayChallenge:
     case PlayDefence:
     case PlayNoDieBoss:
-    case PlayWorldType: co_return Press(SideEntry::Dungeon);
-    case ChallengeTowerClear: co_return ShowChallengeTower(data.Param());
+    case PlayWorldType:
     case PlayRaid:
     case RaidCreate:
-    case RaidJoin: co_return Press(SideEntry::Raid);
-    case LabAbility: co_return Press(SideEntry::LabAbility);
+    case RaidJoin:
+    case RankStage:
+    case RankDefence:
+    case RankNoDieBoss:
+    case LabAbility:
     case Patrol:
-      if (ContentsButton::Refuses(E_Contents::Patrol)) co_return false;
-      ui.PatrolButtonView()->InvokeButton();
-      break;
-    case UseItem: ui.Side(SideEntry::ItemInventory).Click(); break;
-    default:
+    case VarkelUpgrade:
+    case EquipSkill:
+    case FusionEquip:
+    case SkillUpgrade:
+    case SkillUpgradeTarget:
+    case SkillAwaken:
+    case UpgradeEquipRubyLevel:
+    case UpgradeLegend:
+    case UpgradeMythic:
+    case UpgradeAbyss:
+    case UseEquipRenewal:
+    case LookAt: co_await LeadTo(data.Contents()); break;
+
+    // Done on the field, or by itself.
+    case PlayNormal:
+    case BossKill:
+    case StageClearCount:
+    case StageClearTarget:
+    case StageClearTargetCount:
+    case WorldClear:
+    case WorldClearCount:
       bareField();
-      co_await GuideOnField(data.Mission());
+      co_await PointAtBoss();
       co_return false;
+    case AutoBattle:
+      bareField();
+      co_await PointFor(ui.TutorialAutoBattleFocus(), 3500);
+      co_return false;
+    case UseSkill:
+    case AutoSkill:
+      bareField();
+      co_await PointFor(ui.TutorialAutoSkillFocus(), 3500);
+      co_return false;
+    case UseDash:
+      bareField();
+      co_await ShowLine(E_Localize::Tutorial_Dash);
+      co_return false;
+    case MonsterKill:
+    case MonsterCombo:
+    case UserLevel:
+    case CharacterLevelUp:
+      bareField();
+      OpenTab(E_CommonMenu::Battle);
+      co_await ShowLine(E_Localize::MissionGuideFight);
+      co_return false;
+    case LoginCount: co_await PopupExtension::ShowOk(App::Popup(), E_Localize::MissionGuideTomorrow); co_return false;
   }
   co_return true;
 }

@@ -27,6 +27,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
 #include "master/companion/PetMaster.h"
+#include "master/define/E_Contents.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/item/ChestLevelMaster.h"
@@ -142,6 +143,7 @@ std::vector<MissionCase> ModeCases() {
   auto bothModes = [](MissionField& f) {
     f->SendPlaySpecialMode(E_SpecialGameMode::PVP), f->SendPlaySpecialMode(E_SpecialGameMode::Raid);
   };
+  auto lookAround = [](MissionField& f) { f->SendLookAt(E_Contents::League), f->SendLookAt(E_Contents::Raid); };
   return {
       {"PlayDungeon", 1, StartAndClear, 0, 9, In("FarmingDungeon")},
       {"PlayDungeonGroup", 0, StartAndClear, 0, 9, In("FarmingDungeon")},
@@ -155,6 +157,7 @@ std::vector<MissionCase> ModeCases() {
       {"ChallengeTowerClear", 1, StartAndClear, 1, 3, In("Challenge")},
       {"ChallengeTowerClear", 0, StartAndClear, 2, 3, In("Challenge")},
       {"PlayLeague", 1, bothModes},
+      {"LookAt", 1, lookAround, int32_t(E_Contents::League)},
       {"PlayRaid", 1, StartAndClear, 0, 9, In("Raid")},
       {"RaidCreate", 1, [](auto&) { Raise(App::Raid()->OnRaidCreate()); }},
       {"RaidJoin", 1, [](auto&) { Raise(App::Raid()->OnRaidJoin()); }},

@@ -67,6 +67,22 @@ TEST(MissionManager, AQuestAsksForNothingThatAnotherMissionHasSeenDone) {
   EXPECT_TRUE(field.Missions().CurrentQuest()->Model()->IsComplete());
 }
 
+TEST(MissionManager, ADeedOfTheFirstDayIsRememberedForTheQuestThatWillAskForIt) {
+  // These read what the player has.
+  const std::set<std::string> known = {"CharacterGrowLevelUp", "LabAbility",       "PetUpgradeTarget",
+                                       "SkillUpgradeTarget",   "StageClearTarget", "UpgradeAscendTarget",
+                                       "UpgradeEquipTarget"};
+  MissionField field;
+  field.BeginMissions();
+  const auto tallies = MissionMaster::By<&MissionMaster::Category>("Tally");
+  for (auto& quest : MissionMaster::By<&MissionMaster::Category>("Quest")) {
+    if (quest->index == 1 || known.contains(quest->MissionType)) continue;
+    auto tally =
+        tallies.Find([&](auto& row) { return row->MissionType == quest->MissionType && row->Param == quest->Param; });
+    EXPECT_TRUE(tally && field.Missions().HandlerOf(tally->MissionId)) << quest->MissionId << " " << quest->MissionType;
+  }
+}
+
 TEST(MissionManager, TwoClaimsThatWaitForTheServersTimeSucceedOnce) {
   MissionField field;
   UseMissions(KillMission(1001, "Daily"));

@@ -1,15 +1,23 @@
 #include <gmock/gmock.h>
 
-#include "TestGame.h"
+#include <map>
+
+#include "app/flow/BattleGame.h"
 #include "base/App.h"
+#include "base/screen/SystemTextView.h"
 #include "base/screen/TutorialBox.h"
 #include "domain/data/mission/DataMission.h"
+#include "domain/data/timer/DataContentsControl.h"
+#include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/mission/UserMissionEntity.h"
 #include "domain/userdata/mission/UserMissionModel.h"
+#include "engine/core/Format.h"
 #include "engine/core/Waits.h"
 #include "engine/scene/Scenes.h"
 #include "master/define/AppEnums.h"
 #include "master/mission/MissionMaster.h"
+#include "ui/chat/ChatView.h"
 #include "ui/hero/CharacterPanel.h"
 #include "ui/hero/PetSelectPopup.h"
 #include "ui/main/BattleUI.h"
@@ -121,13 +129,68 @@ TEST(MissionGuide, LeadsToTheSideButtonsOnceTheyAreOpen) {
   }
 }
 
-TEST(MissionGuide, TellsANewcomerWhatAClosedFeatureWaitsFor) {
-  TestGame game{{.Start = Starts::NewBattle}};
-  Starts::SkipStory(game);
-  for (const char* kind : {"Ascend", "PlayDefence", "ChallengeTowerClear", "RaidJoin", "LabAbility", "VarkelUpgrade"}) {
-    EXPECT_FALSE(game.Await(GuideTo(kind))) << kind;
+namespace {
+/// One of each kind, and of each parameter, which may lead elsewhere.
+std::vector<Ref<MissionMaster>> AllThatIsAskedFor() {
+  std::map<std::pair<std::string, int32_t>, Ref<MissionMaster>> rows;
+  for (auto& row : MissionMaster::GetList()) rows.try_emplace({row->MissionType, row->Param}, row);
+  std::vector<Ref<MissionMaster>> kinds;
+  for (auto& [kind, row] : rows) kinds.push_back(row);
+  return kinds;
+}
+
+/// Something has opened, points, or is said.
+bool IsAnswered() {
+  auto& ui = *BattleUI::Instance();
+  return App::Popup()->IsPopup() || ui.IsPanelShow() || ui.SystemText()->IsShow() || ui.ChatView()->IsFocus() ||
+         ui.TutorialAutoSkillFocus()->IsSelfActive() || ui.TutorialAutoBattleFocus()->IsSelfActive() ||
+         ui.FirstTutorialBossButtonFocus()->IsSelfActive();
+}
+
+void GoBackToTheField(TestGame& game) {
+  for (int32_t tries = 0; tries < 10 && IsAnswered(); ++tries) {
+    const bool covers =
+        App::Popup()->IsPopup() || BattleUI::Instance()->IsPanelShow() || BattleUI::Instance()->ChatView()->IsFocus();
+    covers ? game.Back() : game.Wait(1);
     game.Settle();
-    game.Tap("ok");
-    EXPECT_FALSE(App::Popup()->IsPopup()) << kind;
   }
+  ASSERT_FALSE(IsAnswered());
+  game.Wait(1);  // taps are dropped while the tabs switch
+}
+
+void ExpectAnAnswerToEach(TestGame& game) {
+  const bool isInAFight = BattleManager::Instance()->DataWorld()->IsBossStage();
+  for (auto& row : AllThatIsAskedFor()) {
+    SCOPED_TRACE(Format("{0} with {1}", row->MissionType, row->Param));
+    const auto mission = New<DataMission>(row);
+    auto part = App::Session()->Contents()->GetContentsControl(mission->Contents());
+    auto leading = MissionGuide::MoveAsync(New<UserMissionModel>(New<UserMissionEntity>(), mission));
+    for (int32_t tries = 0; tries < 30 && !IsAnswered(); ++tries) game.Wait(0.1);
+    EXPECT_TRUE(IsAnswered());
+    game.Settle();
+    if (part && !part->IsUnlock()) EXPECT_TRUE(game.Shows(part->Message()));
+    if (isInAFight) EXPECT_FALSE(BattleUI::Instance()->IsPanelShow());
+    GoBackToTheField(game);
+  }
+}
+}  // namespace
+
+TEST(MissionGuide, AnswersEveryGoOfANewcomer) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  ExpectAnAnswerToEach(game);
+}
+
+TEST(MissionGuide, AnswersEveryGoOfALatePlayer) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntilIdle();
+  ExpectAnAnswerToEach(game);
+}
+
+TEST(MissionGuide, LeadsNowhereDuringABossFightAndSaysSo) {
+  BattleGame game(Starts::LateBattle);
+  game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
+  game.Battle().SetPauseEvent(true);  // the boss neither comes to an end nor the time
+  ExpectAnAnswerToEach(game);
 }

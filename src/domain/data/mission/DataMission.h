@@ -5,6 +5,7 @@
 #include "engine/core/Ref.h"
 #include "master/mission/MissionMaster.h"
 
+enum class E_Contents : int32_t;
 enum class E_Mission : int32_t;
 enum class E_MissionCategory : int32_t;
 class DataRewardGroup;
@@ -19,6 +20,8 @@ public:
   int32_t MissionId() const { return _master->MissionId; }
   E_MissionCategory Category() const { return _category; }
   E_Mission Mission() const { return _mission; }
+  /// The part of the game where it is done; `Unknown` for what is open from the start.
+  E_Contents Contents() const;
   /// Whether the target is a place in a ranking, which is reached from above.
   bool IsRank() const;
   int32_t TargetValue() const { return _master->TargetValue; }

@@ -17,6 +17,11 @@ void ContentsButton::Initialize(Ref<DataContentsControl> data) {
   _quests = BattleManager::Instance()->Mission()->OnUpdateQuest().Subscribe(
       this, [this](const Ref<UserMissionModel>&) { Check(); });
 
+  if (_button && !_looks.IsActive()) {
+    _looks = _button->OnClick().Subscribe(this, [this] {
+      if (_data->IsUnlock()) App::Session()->SendLookAt(Contents);
+    });
+  }
   if (!_lockButton || _lockClicks.IsActive()) return;
   _lockClicks = ButtonClickEventHelper::OnClickEvent(_lockButton).Subscribe(this, [this] { Refuses(Contents); });
 }

@@ -23,7 +23,7 @@ public:
 
 private:
   Ref<DataContentsControl> _data;
-  Subscription _quests, _lockClicks;
+  Subscription _quests, _looks, _lockClicks;
 
   Maybe<Button> _button, _lockButton;
   Maybe<Node> _lock, _open;

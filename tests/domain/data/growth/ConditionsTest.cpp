@@ -5,6 +5,7 @@
 #include <map>
 
 #include "domain/Player.h"
+#include "domain/data/mission/DataMission.h"
 #include "domain/data/world/DataWorld.h"
 #include "master/ability/LabAbilityMaster.h"
 #include "master/ability/RandomAbilityLevelTableMaster.h"
@@ -13,6 +14,7 @@
 #include "master/companion/SupporterMaster.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/SkillEnums.h"
 #include "master/growth/AscendRewardMaster.h"
@@ -140,6 +142,20 @@ TEST(Conditions, MissionsHaveGoalsThatAreReached) {
       auto isMeant = [&](auto& world) { return world->World == row->Param && world->Difficulty == row->Param3; };
       EXPECT_TRUE(WorldMaster::GetList().Find(isMeant) && row->Param2 <= DataWorld::GetStageCount(row->Param));
     }
+  }
+}
+
+/// A quest that can't be done yet holds up all behind it. What the account's level opens follows by itself.
+TEST(Conditions, NoQuestAsksForWhatIsStillClosed) {
+  Player player;
+  int32_t won = 0, ascensions = 0;
+  for (auto& row : MissionMaster::By<&MissionMaster::Category>("Quest")) {
+    const std::string contents = ToText(DataMission(row).Contents());
+    auto lock = ContentsControlMaster::GetList().Find([&](auto& lock) { return lock->Contents == contents; });
+    if (lock && lock->Condition == "Stage") EXPECT_LE(lock->Param1, won) << row->MissionId << " " << contents;
+    if (lock && lock->Condition == "Ascend") EXPECT_LE(lock->Param1, ascensions) << row->MissionId << " " << contents;
+    if (row->MissionType == "StageClearTarget") won = row->TargetValue;
+    if (row->MissionType == "Ascend") ascensions = row->TargetValue;
   }
 }
 }  // namespace

@@ -168,7 +168,10 @@ TEST(Contents, TheFirstOpeningOfAllIsTold) {
 }
 
 TEST(Contents, WhatAGrantedLevelOpensIsTold) {
-  Player player{{.session = true}};
+  Player player;
+  ReplaceRows<ContentsControlMaster>(&ContentsControlMaster::Id, R"([
+      {"Id": 1, "Contents": "Challenge", "Condition": "UserLevel", "Param1": 11}])");
+  const auto session = player.OpenSession();
   auto openings = New<OpeningLog>();
   IRuleWindows::Set(openings);
   New<RewardUseCase>(player.User(), player.Hero())->Apply(New<DataRewardItem>(E_ItemType::UserExp, 1'000'000));
