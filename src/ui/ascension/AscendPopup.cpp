@@ -83,11 +83,12 @@ Task<> MoveToBossRushAsync(Ref<Ascension> ascension) {
 }
 }  // namespace
 
-Task<bool> AscendConfirmPopup::ShowAsync(Ref<DataWorld> start, int32_t ascendPoint, int32_t ascendStatusPoint,
-                                         Ref<AscendUseCase> usecase) {
+Task<bool> AscendConfirmPopup::ShowAsync(Ref<Ascension> ascension) {
+  const auto rush = ascension->RestartStage();
+  const WorldStage end = DataWorld::GetStageToWorld(Ascension::RushEnd());
   SetTitle(Localize::Get(E_Localize::POPUP_ASCEND_TITLE));
-  UIExtension::Set(_desc, E_Localize::POPUP_ASCEND_DESC, start->World(), start->StageIndex());
-  _rewards->Show(ascendPoint, ascendStatusPoint, *usecase, "x{0:N0}");
+  UIExtension::Set(_desc, E_Localize::POPUP_ASCEND_DESC, rush->World(), rush->StageIndex(), end.World, end.StageIndex);
+  _rewards->Show(ascension->Points(), ascension->StatusPoints(), *ascension->UseCase(), "x{0:N0}");
   return ShowUntilAnswered(this, E_Localize::POPUP_ASCEND_BUTTON_NAME, E_Localize::SYSTEM_POPUP_CANCEL);
 }
 
@@ -160,8 +161,7 @@ bool AscendPopup::Refuses() const {
 Task<> AscendPopup::AscendAsync() {
   if (Refuses()) co_return;
   _btn_ascend->SetInteractable(false);
-  const bool isConfirmed = co_await OpenWindow<AscendConfirmPopup>(_ascension->RestartStage(), _ascension->Points(),
-                                                                   _ascension->StatusPoints(), _ascension->UseCase());
+  const bool isConfirmed = co_await OpenWindow<AscendConfirmPopup>(_ascension);
   if (!isConfirmed || _ascendProcess) co_return _btn_ascend->SetInteractable(true);
 
   _btn_close->SetInteractable(false);  // who left now would stay on a halted field

@@ -16,9 +16,8 @@ class AscendConfirmPopup : public PopupBase {
   FIELDS(_desc, _rewards)
 
 public:
-  /// Names the stage where the next run begins.
-  Task<bool> ShowAsync(Ref<DataWorld> start, int32_t ascendPoint, int32_t ascendStatusPoint,
-                       Ref<AscendUseCase> usecase);
+  /// Names the stage to which the boss rush leads, where the next run begins.
+  Task<bool> ShowAsync(Ref<Ascension> ascension);
 };
 
 /// How far the run has come, what an ascension would pay now, and what its points buy.

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <algorithm>
 
 #include "app/FaultyLine.h"
@@ -18,6 +20,7 @@
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/hero/UserCharacterRepository.h"
 #include "domain/userdata/save/IRepository.h"
+#include "engine/core/Format.h"
 #include "engine/runtime/Engine.h"
 #include "engine/ui/input/Pointer.h"
 #include "master/define/E_GlobalConfig.h"
@@ -71,6 +74,8 @@ TEST(Ascension, GivesWhatItsWindowPromisedAndLeadsIntoTheBossRush) {
   ASSERT_GT(promised.Points, Standing::Now().Points);
   const int32_t growLevel = game.Model()->GrowLevel(), record = game.User()->BestRecordStageTotal();
   game.Tap("ascend");
+  const auto [world, index] = DataWorld::GetStageToWorld(record + 1);  // where the rush ends, and the hero stands
+  EXPECT_THAT(game.TextOf("desc"), testing::HasSubstr(Format("to {0}-{1}, where your new run begins", world, index)));
   game.Back();
   EXPECT_EQ(game.User()->AscendCount(), 0);
 
