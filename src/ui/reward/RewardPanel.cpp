@@ -42,7 +42,7 @@ Tween FadeIn(const Handle<CanvasGroup>& group, float seconds = fadeSeconds) {
 std::optional<float> SecondsToShow(const List<Ref<DataRewardItem>>& rewards, const std::string& title) {
   const auto needsTap = [](auto& reward) { return !reward->IsItemForIcon() || reward->TreasureData(); };
   if (rewards.Find(needsTap)) return {};
-  return plainSeconds * float(rewards.size()) + (title.empty() ? 0 : titleSeconds);
+  return plainSeconds + (title.empty() ? 0 : titleSeconds);
 }
 
 /// Chests with equipment come first, other chests last.

@@ -85,9 +85,10 @@ TEST(RewardDisplay, ATapOnWhatNeedsNoExplanationCloses) {
 TEST(RewardDisplay, CoinsGoByThemselvesButATitleCanBeRead) {
   TestGame game;
   for (const std::string title : {"", "League Reward: #1"}) {
-    for (auto& rewards : {RewardDisplay::Rewards{CoinReward(2)}, {CoinReward(2), CoinReward(3)}}) {
+    for (auto& rewards :
+         {RewardDisplay::Rewards{CoinReward(2)}, RewardDisplay::Rewards(std::vector(6, CoinReward(3)))}) {
       auto showing = PanelManager::Instance()->ShowRewardMulti(rewards, title, false);
-      game.Wait(4);
+      game.Wait(2.5);
       EXPECT_EQ(showing.IsDone(), title.empty()) << rewards.Count();
       game.Wait(4);
       EXPECT_TRUE(showing.IsDone());
