@@ -475,6 +475,15 @@ void LetRushesLeapFar(BattleGame& game, int32_t bestWorld, int32_t bestStage) {
 }
 }  // namespace
 
+TEST(BattleFlow, CardAndSkillsStayUnderTheFingerWhenABossStageBegins) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntilIdle();
+  const auto places = [&] { return std::pair(game.Find("quest")->Position(), game.Find("skills")->Position()); };
+  const auto before = places();
+  game.GoToBoss();
+  EXPECT_EQ(places(), before);
+}
+
 TEST(BattleFlow, TheBossRushEndsAtTheFirstStageThatWasNeverWon) {
   BattleGame game(Starts::LateBattle);
   LetRushesLeapFar(game, 1, 9);

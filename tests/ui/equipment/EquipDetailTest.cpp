@@ -44,6 +44,7 @@ TEST(EquipDetail, AHeldLevelUpStopsAtTheLastCoinAndAtTheRelease) {
   const int32_t atRelease = sword->Level();
   game.Wait(1);
   EXPECT_GT(atRelease, 9);
+  EXPECT_LT(atRelease, 25) << "an eye follows a dozen levels a second";
   EXPECT_EQ(game.Stored(sword)->Level, atRelease);
   EXPECT_EQ(game.User()->Coin(), plenty - PriceOfWeaponLevels(7, atRelease - 7));
 }
