@@ -127,6 +127,7 @@ TEST(Leaving, WhatIsBoughtUntilTheScreenIsCoveredIsKept) {
   for (auto& [name, leave] : ways) {
     SCOPED_TRACE(name);
     const Handle<BattleFlow> before = BattleFlow::Current();
+    const int32_t counted = ModeGame::Counted(E_Mission::UseGem), owned = game.User().FreeGem();
     leave(before->Scenes()).Forget();
     const auto cover = App::ScreenFader()->GetNode().GetBelow<CanvasGroup>(true);
     int32_t gems = 0;
@@ -138,6 +139,7 @@ TEST(Leaving, WhatIsBoughtUntilTheScreenIsCoveredIsKept) {
     });
     game.WaitUntil([&] { return !before && game.IsOn([](auto&) { return true; }); });
     EXPECT_EQ(RepositoryStoreLocal::Load()->UserData->FreeGem, gems);
+    EXPECT_EQ(ModeGame::Counted(E_Mission::UseGem), counted + owned - gems);
   }
 }
 

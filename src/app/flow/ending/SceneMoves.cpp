@@ -21,21 +21,21 @@
 #include "master/define/StageEnums.h"
 
 Task<> SceneMoves::MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel) {
-  if (!co_await LeaveGuardedAsync(false)) co_return;
+  if (!co_await LeaveAsync(BattlePhase::Moving)) co_return;
   co_await New<BattleStartUseCase>()->BattleStartAsync(false, isLastLose, startPanel);
 }
 
 Task<> SceneMoves::MoveToSceneForBossStage(int32_t difficulty, bool battleTimeAccelMode) {
   _battle->AddLog("MoveToSceneForNormalStage " + std::to_string(World()->CurrentStage()));
-  if (!co_await LeaveGuardedAsync(difficulty > 0)) co_return;
+  if (!co_await LeaveAsync(BattlePhase::Moving, difficulty > 0)) co_return;
   co_await New<BattleStartUseCase>()->BossBattleStartAsync(World()->World(), World()->StageIndex(), difficulty,
                                                            battleTimeAccelMode);
 }
 
-Task<bool> SceneMoves::LeaveGuardedAsync(bool forceServer) {
-  const BattleTurn turn = _battle->Enter(BattlePhase::Moving);
+Task<bool> SceneMoves::LeaveAsync(BattlePhase phase, bool forceServer) {
+  const BattleTurn turn = _battle->Enter(phase);
   if (!turn) co_return false;
-  Hero()->ControlOff();
+  if (auto hero = Hero()) hero->ControlOff();
   _battle->Stage()->Stop();
   StoreUser();
   co_await (forceServer ? _battle->SaveToCloud() : _battle->SaveWhenDue());
@@ -52,33 +52,26 @@ Task<bool> SceneMoves::LeaveGuardedAsync(bool forceServer) {
 }
 
 Task<> SceneMoves::MoveToSceneForSpecialWorld(int32_t world) {
-  if (co_await LeaveQuicklyAsync("MoveToSceneForTargetWorld " + std::to_string(world)))
-    New<BattleStartUseCase>()->BattleStartAsync(world).Forget();
+  _battle->AddLog("MoveToSceneForTargetWorld " + std::to_string(world));
+  if (co_await LeaveAsync(BattlePhase::Departing)) New<BattleStartUseCase>()->BattleStartAsync(world).Forget();
 }
 
 Task<> SceneMoves::MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDungeonBattle) {
-  if (co_await LeaveQuicklyAsync("MoveToSceneForDungeonBattle"))
+  _battle->AddLog("MoveToSceneForDungeonBattle");
+  if (co_await LeaveAsync(BattlePhase::Departing))
     New<BattleStartUseCase>()->BattleStartDungeonAsync(dataDungeonBattle).Forget();
 }
 
 Task<> SceneMoves::MoveToSceneForRaid(Ref<DataRaidBattleRoom> data) {
   _battle->SendPlaySpecialMode(E_SpecialGameMode::Raid);
-  if (co_await LeaveQuicklyAsync("MoveToSceneForRaid " + std::to_string(data->Level())))
-    New<BattleStartUseCase>()->RaidStartAsync(data).Forget();
+  _battle->AddLog("MoveToSceneForRaid " + std::to_string(data->Level()));
+  if (co_await LeaveAsync(BattlePhase::Departing)) New<BattleStartUseCase>()->RaidStartAsync(data).Forget();
 }
 
 Task<> SceneMoves::MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent) {
   _battle->SendPlaySpecialMode(E_SpecialGameMode::PVP);
-  if (co_await LeaveQuicklyAsync("Pvp Start")) co_await New<BattleStartUseCase>()->BattleStartAsync(opponent);
-}
-
-Task<bool> SceneMoves::LeaveQuicklyAsync(std::string action) {
-  const BattleTurn turn = _battle->Enter(BattlePhase::Departing);
-  if (!turn) co_return false;
-  _battle->Field().ReleaseForSceneMove().Forget();
-  _battle->AddLog(std::move(action));
-  co_await _battle->SaveWhenDue();
-  co_return bool(turn);
+  _battle->AddLog("Pvp Start");
+  if (co_await LeaveAsync(BattlePhase::Departing)) co_await New<BattleStartUseCase>()->BattleStartAsync(opponent);
 }
 
 Task<> SceneMoves::AskForTitleAsync() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "app/flow/FlowPart.h"
+#include "battle/root/BattlePhase.h"
 #include "domain/ports/IScenes.h"
 #include "domain/session/SceneParam.h"
 
@@ -30,7 +31,6 @@ public:
 
 private:
   Task<> GoToTitleAsync();
-  // These answer whether the next battle may be started.
-  Task<bool> LeaveGuardedAsync(bool forceServer);
-  Task<bool> LeaveQuicklyAsync(std::string action);
+  /// Answers whether the next battle may be started.
+  Task<bool> LeaveAsync(BattlePhase phase, bool forceServer = false);
 };
