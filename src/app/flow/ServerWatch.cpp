@@ -18,7 +18,6 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/E_TIMESTAMP.h"
-#include "ui/main/BattleUI.h"
 
 void ServerWatch::WatchStage() {
   _curRemoteUpdate = _curTimeForMaintenance = 0;
@@ -79,8 +78,6 @@ Task<> ServerWatch::CheckServerMaintenance() {
 
 Task<> ServerWatch::ForceTitle(E_Localize localize) {
   IScenes::Current().LeaveBattle();
-  _ui->HideScreenSaver();
-
   const int32_t shownFor = GlobalConfigMaster::GetInt(E_GlobalConfig::MaintenancePopupTime);
   auto message = PopupExtension::ShowOk(App::Popup(), localize);
   if (shownFor > 0) {

@@ -7,12 +7,14 @@
 #include "app/title/ScTitlePresenter.h"
 #include "base/App.h"
 #include "battle/root/BattleManager.h"
+#include "ui/main/controls/ScreenSaverView.h"
 
 void AppScenes::ToTitle() { SceneMove::ToTitle(); }
 
 void AppScenes::LeaveBattle(Leaving leaving) {
   App::OfflineReward()->ForceAppPause();
   if (auto& flow = BattleFlow::Current()) flow->Scenes().LeaveForTitle(leaving);
+  App::ScreenSaver()->Hide();  // it would cover the reason, and go on telling of a battle that is over
 }
 
 bool AppScenes::IsTitleAhead() const {

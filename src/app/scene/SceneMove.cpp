@@ -17,13 +17,11 @@
 #include "framework/popup/PopupManager.h"
 #include "framework/scene/SceneManager.h"
 #include "master/define/AppEnums.h"
-#include "ui/main/controls/ScreenSaverView.h"
 
 void SceneMove::ToTitle() {
   IScenes::Current().LeaveBattle();
   App::Device()->ReleaseEvent();
   App::Popup()->CloseAll();
-  if (App::ScreenSaver()->IsShow()) App::ScreenSaver()->Hide();
   SceneManager::LoadSceneAsync<ScTitlePresenter>().Forget();
 }
 

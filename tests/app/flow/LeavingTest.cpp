@@ -45,6 +45,7 @@
 #include "tools/playtest/Ledger.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/mission/PatrolRewardView.h"
 #include "ui/modes/ModeGame.h"
@@ -509,6 +510,21 @@ TEST(Leaving, ARaidThatWasJustMadeGoesOnOnTheOtherDeviceAndHasBeenPaid) {
 static int AsOperator(BattleGame& game, const char* method, const std::string& place, const std::string& value = "") {
   const std::string header = Format("Authorization: Bearer {0}\r\n", Driver::OperatorKey);
   return Client(game.Server()).Ask(method, "/db/" + place + ".json", value, header).Status;
+}
+
+TEST(Leaving, WhoIsSentAwayInRestModeReadsWhy) {
+  for (auto [place, value, notice] :
+       {std::tuple{"1/device/{0}/Login", R"({"Device":"tablet","Session":"later"})", E_Localize::DeviceDiffentToTitle},
+        {"account/{0}/server_status/1", "1", E_Localize::MoveTitleByAdmin}}) {
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    game.Ui().ShowScreenSaver(0);
+    ASSERT_EQ(AsOperator(game, "PUT", Format(place, UserAccount::Load()->Uid), value), 200);
+    game.WaitUntil([&] { return game.Shows(Localize::Get(notice)); }, 20, "the notice");
+    EXPECT_FALSE(App::ScreenSaver()->IsShow());
+    game.TapAndGo("ok");
+    game.WaitUntil(game.IsUp<ScTitlePresenter>, 10, "the title");
+  }
 }
 
 static void GainGemsWithoutALineAndGoOnElsewhere(BattleGame& game) {
