@@ -40,6 +40,7 @@
 #include "engine/data/Files.h"
 #include "engine/net/Network.h"
 #include "framework/input/InputBlockController.h"
+#include "framework/master/MasterLoader.h"
 #include "framework/scene/SceneManager.h"
 #include "master/companion/PetMaster.h"
 #include "master/define/AppEnums.h"
@@ -505,6 +506,15 @@ TEST_F(WayIn, AForgottenPlayerKeepsTheSaveAlsoWhereTheAnswerToTheNewAccountIsLos
   }
 }
 
+TEST_F(WayIn, OverASlowLineANewDeviceFetchesNoTableThatCameWithTheGame) {
+  TestGame game({.Start = [](Driver& driver) {
+    Starts::Title(driver);
+    Network::SetSignal(Network::Signal::Slow);
+    Starts::SignUp(driver, "Rowena");
+  }});
+  game.WaitUntil([&] { return hasArrived; }, 10, "the end of the download");
+}
+
 TEST_F(WayIn, ANameMustKeepTheRules) {
   TestGame game;
   const std::pair<const char*, E_Localize> rows[] = {{"a b", E_Localize::INPUT_INVALID_CHR},
@@ -533,6 +543,7 @@ TEST_P(WayInOverABadLine, ThePlayerIsToldAndGetsInWhenItIsMended) {
   TestGame game({.Start = [&](Driver& driver) {
     line.emplace(driver.Server());
     line->Spoil(step, fault);
+    EXPECT_TRUE(Files::Write(MasterLoader::PathOf("PetMaster"), "an outdated table"));
     driver.AtClose([game = std::make_shared<Game>(line->Address())] {});
   }});
   game.WaitUntil([] { return IsInScene<ScTitlePresenter>(); });

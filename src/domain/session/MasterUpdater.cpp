@@ -61,7 +61,8 @@ Task<> MasterUpdater::UpdateAsync() {
     if (IsCurrent(name, *entry)) continue;
     isCurrent = false;
     versions.Set(name, entry->Version);
-    if (name != masterListName) urls.push_back(base + name);  // the file of that name here is the record of versions
+    // The file of the list's name here is the record of versions. What came with the app may be the newest already.
+    if (name != masterListName && !entry->Matches(_folder + name)) urls.push_back(base + name);
   }
 
   auto downloader = New<MultiFileDownloader>(parallelTables);
