@@ -5,6 +5,7 @@
 #include "framework/popup/PopupManager.h"
 #include "framework/popup/PopupPlain.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "master/PassingMessage.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -24,18 +25,29 @@ Task<Handle<Text>> AddText(Handle<PopupPlain> popup, std::string text, int32_t s
 }
 
 /// Gives the window a line that counts the seconds down, and closes it at 0.
-Task<Link> CountDown(Handle<PopupPlain> popup, int32_t seconds) {
+Task<> CountDown(Handle<PopupPlain> popup, int32_t seconds) {
   auto textFor = [](int32_t left) {
     return Localize::WithArgs(Localize::Get(E_Localize::AutoCloseFormat, "Auto Close {0}s"), left);
   };
   Completion<> over;
   popup->AddCloseTask(over.Wait(), -1);
   auto line = co_await AddText(popup, textFor(seconds), countdownSize);
-  co_return Interval(1, Clock::Real).Subscribe(popup.get(), [=](int64_t tick) {
+  Interval(1, Clock::Real).Subscribe(popup.get(), [=](int64_t tick) {
     int32_t left = std::max(0, seconds - int32_t(tick) - 1);
     line->SetText(textFor(left));
     if (left == 0) over.Set();
   });
+}
+
+/// Until the button is pressed, or something else closes the window.
+Task<> ShowUntilConfirmed(Handle<PopupPlain> popup, std::string ok) {
+  auto button = (co_await popup->AddBottomButtonAsync({std::move(ok)}))->Button();
+  ButtonClickEventHelper::SetCloseSound(button);
+  popup->RebuildLayoutForTime().Forget();
+  co_await popup->ShowAsync();
+  BackKey::Register(button);
+  co_await popup->WaitInputAsync();
+  co_await popup->HideAsync();
 }
 }  // namespace
 
@@ -46,16 +58,16 @@ Task<> PopupExtension::ShowOk(Ref<PopupManager> pm, std::string title, std::stri
   auto popup = co_await pm->CreateAsync<PopupPlain>();
   popup->SetTitle(title);
   co_await AddText(popup, desc, fontSize);
-  Link countdown;
-  if (autoClose > 0) countdown = co_await CountDown(popup, autoClose);
-  auto button = (co_await popup->AddBottomButtonAsync({ok}))->Button();
-  ButtonClickEventHelper::SetCloseSound(button);
-  popup->RebuildLayoutForTime().Forget();
-  co_await popup->ShowAsync();
-  BackKey::Register(button);
-  co_await popup->WaitInputAsync();
-  countdown.Dispose();
-  co_await popup->HideAsync();
+  if (autoClose > 0) co_await CountDown(popup, autoClose);
+  co_await ShowUntilConfirmed(popup, ok);
+}
+
+Task<> ShowPassingMessage(Ref<PopupManager> pm, std::string key, std::function<bool()> isOver) {
+  auto popup = co_await pm->CreateAsync<PopupPlain>();
+  popup->SetTitle(Title());
+  co_await AddText(popup, Localize::Get(key), messageSize);
+  popup->AddCloseTask(Until(std::move(isOver)), -1);
+  co_await ShowUntilConfirmed(popup, Confirm());
 }
 
 Task<> PopupExtension::ShowOk(Ref<PopupManager> pm, std::string key) {

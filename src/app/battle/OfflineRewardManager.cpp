@@ -36,6 +36,7 @@
 #include "engine/core/Waits.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/util/FlagScope.h"
+#include "master/PassingMessage.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -201,7 +202,7 @@ Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManage
   const bool tookAdvert = co_await OpenWindow<OfflineRewardPopup>(kills, coins, rewards.Count(), ToInt32(minutes));
   if (tookAdvert) coins += WholeCoins(float(coins) * float(GlobalConfigMaster::GetInt(OfflineRewardAdRate)) * 0.001f);
   while (App::Firebase()->Remote()->CheckOfflineNetwork() && !ProjectUtil::IsNetworkable()) {
-    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::RemoteConfigError);
+    co_await ShowPassingMessage(App::Popup(), ToText(E_Localize::RemoteConfigError), ProjectUtil::IsNetworkable);
   }
 
   // The scene may have changed behind the window, and with it the models that count.

@@ -43,8 +43,7 @@ void AutoBattle::AutoBattleProcess() {
 
 void AutoBattle::Tick() {
   if (!_ui->StageProgress()->IsBossReady() || World()->IsBossStage() || _ui->Panel()->IsRaidPanelShow()) return;
-  const bool isLeftAlone =
-      App::Watcher()->NoTouchTime() >= GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoBattleEntryCheckTouchTime);
+  const bool isLeftAlone = App::Watcher()->IsLeftAlone();
   const bool checksInventory = GlobalConfigMaster::GetInt(E_GlobalConfig::CheckInventoryAutoBattle) == 1;
 
   if (App::ScreenSaver()->IsShow()) {
@@ -64,7 +63,10 @@ void AutoBattle::AutoBattleInvokeClick(bool checkinventory) {
   _ui->AutoBattleButton()->SetFail();
 }
 
+bool AutoBattle::HasPlayerGone() { return App::ScreenSaver()->IsShow() || App::Watcher()->HasPlayerGone(); }
+
 bool AutoBattle::IsPlayerBusy() const {
+  if (HasPlayerGone()) return false;
   if (_ui->ChatView()->IsFocus() && GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattleChatFocusPass) == 0)
     return true;
   return _ui->IsPanelShow() || App::Popup()->IsPopup() || _ui->Panel()->IsStoryShow();

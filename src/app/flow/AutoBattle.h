@@ -20,6 +20,8 @@ public:
   bool ShowFailure() const;
   /// Whether the player may be taken to this stage now.
   bool IsReadyAutoSceneMove(const DataWorld& dataWorld) const;
+  /// No open window is in use any more.
+  static bool HasPlayerGone();
   /// A notice of why it waits, which isn't repeated for a while.
   static void Tell(E_Localize reason);
 

@@ -168,5 +168,5 @@ Task<> NormalWorld::PrepareBossAsync(Ref<DataWorld> boss) {
   });
   co_await App::Firebase()->Reported(New<UserPvpUseCase>()->AutoUpload());
   App::FlashMemory()->ClearAutoBattleFail();
-  co_await _battle->SaveInPassing();
+  _battle->SaveInPassing().Forget();  // the move saves too, and waits where the player is there to answer
 }

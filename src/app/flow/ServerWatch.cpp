@@ -55,8 +55,10 @@ Task<> ServerWatch::FetchAsync() {
   auto stamps = New<UserTimeStampUseCase>();
   if (!stamps->IsDue(E_TIMESTAMP::REMOTE_CONFIG_FETCH)) co_return;
   stamps->Stamp(E_TIMESTAMP::REMOTE_CONFIG_FETCH);
-  if (!co_await App::Firebase()->Remote()->UpdateAsync(false))
-    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::RemoteConfigError);
+  if (co_await App::Firebase()->Remote()->UpdateAsync(false)) co_return;
+  // The next try comes by itself, and an open message would hold the automatic battle.
+  co_await PopupExtension::ShowOk(App::Popup(), E_Localize::RemoteConfigError, "",
+                                  GlobalConfigMaster::GetInt(E_GlobalConfig::AutoCloseTimePopup));
 }
 
 Task<> ServerWatch::CheckServerMaintenance() {

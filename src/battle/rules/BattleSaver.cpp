@@ -22,6 +22,7 @@
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/runtime/Engine.h"
 #include "framework/network/ConnectingCounter.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
@@ -29,15 +30,27 @@
 #include "master/define/E_Localize.h"
 #include "master/define/E_TIMESTAMP.h"
 
+namespace {
+/// On a dead line each takes its whole patience, while new ones fall due.
+bool isSending = false;
+}  // namespace
+
 Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) {
+  // Nobody would answer a message or start again from the title. The device has it all, and the next save tries again.
+  if (showConnect && App::Watcher()->IsLeftAlone()) {
+    auto save = SaveRepository(false, forceServer, false);
+    if (forceServer) co_return co_await save;
+    save.Forget();  // a dead line would hold the battle at each stage
+    co_return true;
+  }
   if (!IsWanted()) co_return true;
   if (!co_await CheckServerAsync(_battle->SceneParam()->UserModel)) co_return false;
   WriteBack();
   // Without a network the player would have to answer a message, also where nobody waits for the save.
   const bool canReachCloud = showConnect || ProjectUtil::IsNetworkable();
-  if (forceServer || (canReachCloud && IsCloudDue())) co_return co_await SaveToCloud(showConnect, forceServer);
+  if (canReachCloud && (forceServer || IsCloudDue())) co_return co_await SaveToCloud(showConnect, forceServer);
 
-  const bool isSaved = New<RepositoryStoreLocal>()->UpdateWithSave();
+  const bool isSaved = New<RepositoryStoreLocal>()->UpdateWithSave() && !forceServer;
   co_await New<DB_LogUseCase>()->SaveAsync(showConnect, false);
   if (fakeConnect) {
     Connecting sign;
@@ -67,10 +80,11 @@ bool BattleSaver::IsCloudDue() const {
   if (App::Firebase()->Remote()->IsTutorialSaveLock() && !_battle->Contents()->IsUnlock(E_Contents::Shop)) return false;
   float rate = App::Watcher()->IsRestMode() ? GlobalConfigMaster::GetFloat(E_GlobalConfig::SaveTimeRateForRestMode) : 1;
   auto stamp = New<UserTimeStampUseCase>()->GetModel(E_TIMESTAMP::DATA_SAVE);
-  return stamp->IsTimeAvailable(std::max(rate, 1.0f));
+  return !isSending && stamp->IsTimeAvailable(std::max(rate, 1.0f));
 }
 
 Task<bool> BattleSaver::SaveToCloud(bool showConnect, bool forceServer) {
+  const FlagScope sending(isSending);
   if (!co_await New<DB_UserDataUseCase>()->SaveAsync(showConnect)) co_return false;
   New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::DATA_SAVE);
   co_await New<DB_LogUseCase>()->SaveAsync(showConnect, forceServer);

@@ -48,9 +48,17 @@ Routine GoAppWatcher::CountIdleTime() {
 
 void GoAppWatcher::CheckRest() {
   if (_isRestMode || OptionSaveData::Instance()->IsIgnoreSleep) return;
-  if (_curTime <= float(GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverTime))) return;
+  if (!HasPlayerGone()) return;
   _isRestMode = true;
   _onRestMode.Send();
+}
+
+bool GoAppWatcher::IsLeftAlone() const {
+  return _curTime >= GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoBattleEntryCheckTouchTime);
+}
+
+bool GoAppWatcher::HasPlayerGone() const {
+  return _curTime > float(GlobalConfigMaster::GetInt(E_GlobalConfig::ScreenSaverTime));
 }
 
 void GoAppWatcher::CheckTouch() {

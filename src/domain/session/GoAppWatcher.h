@@ -15,6 +15,10 @@ public:
   /// Real seconds since the last touch, pause or return.
   float NoTouchTime() const { return _curTime; }
   bool IsRestMode() const { return _isRestMode; }
+  /// The last touch is seconds ago: whoever watches has no wish, and may as well have gone.
+  bool IsLeftAlone() const;
+  /// So long ago that the screen rests, or would if the options let it.
+  bool HasPlayerGone() const;
   /// Screens say whether they would like to rest; the watcher counts on all of them alike.
   void SetCheckRestMode(bool) {}
 

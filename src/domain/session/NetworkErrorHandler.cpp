@@ -1,6 +1,7 @@
 #include "domain/session/NetworkErrorHandler.h"
 
 #include "base/App.h"
+#include "base/time/ProjectUtilTime.h"
 #include "domain/ports/IScenes.h"
 #include "engine/core/Format.h"
 #include "framework/assets/FileDownloader.h"
@@ -66,6 +67,7 @@ void NetworkErrorHandler::InitializeErrorHandler() {
 Task<> NetworkErrorHandler::ShowDownloadErrorAsync() { return ShowNetworkErrorAsync("SYSTEM_ERROR_FILE_DOWNLOAD", 0); }
 
 Task<bool> NetworkErrorHandler::CheckSaveAsync(SaveKind kind, bool isWritten) {
+  if (!ProjectUtil::IsNetworkable()) co_return isWritten;  // the title couldn't be left, and the device has it all
   const int32_t tells = kind == SaveKind::Record ? 1 : 0;
   if (isWritten || GlobalConfigMaster::GetInt(E_GlobalConfig::SaveFailToTitle) != tells) co_return isWritten;
   if (IScenes::Current().IsTitleAhead()) co_return false;

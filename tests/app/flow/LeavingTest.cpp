@@ -690,7 +690,7 @@ TEST(Leaving, WhatAnOperatorHasRepairedStaysSoWhateverTheDeviceHasSavedSince) {
   }
 }
 
-TEST(Leaving, WithTheServerGoneThePlayerIsToldAndNeverLeftInTheDark) {
+TEST(Leaving, WithTheServerGoneTheBossIsFoughtAllTheSameAndWhoWantsASaveIsToldOnce) {
   std::optional<FaultyLine> line;
   BattleGame game(NewBattleOver(line));
   game.PassTutorial();
@@ -701,7 +701,10 @@ TEST(Leaving, WithTheServerGoneThePlayerIsToldAndNeverLeftInTheDark) {
 
   game.Skip(TimeSpan::FromHours(1));  // the cloud's save is due
   game.DismissUntil([&] { return !App::Popup()->IsPopup(); });
-  game.TapAndGo("boss");
+  game.Tap("boss");
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 20, "the boss");
+  game.Tap("pause");
+  game.Battle().SaveToCloud().Forget();
   game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)); }, 120, "word of it");
   game.Tap("ok");
   game.WaitUntil(game.IsUp<ScTitlePresenter>, 10, "the title");

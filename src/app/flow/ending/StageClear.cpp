@@ -265,7 +265,7 @@ Task<> StageClear::TellOfTheEndAsync() {
   SaveDataManager::Store().SetInt(toldForWorld, World()->World());
   auto word = PopupExtension::ShowOk(App::Popup(), E_Localize::MaxStageWaitForNextUpdate);
   // Who is away reads it later, and doesn't stand on a won stage until then.
-  co_await WhenAny(word, Until([] { return App::ScreenSaver()->IsShow(); }));
+  co_await WhenAny(word, Until(AutoBattle::HasPlayerGone));
 }
 
 Task<> StageClear::ShowAdvertAsync() {

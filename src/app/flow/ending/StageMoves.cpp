@@ -130,8 +130,7 @@ Task<> StageMoves::MoveToNextStageSameScene(Ref<DataWorld> dataWorld, bool isLos
 }
 
 Task<> StageMoves::WaitForPlayerAsync(Ref<DataWorld> dataWorld) {
-  if (App::ScreenSaver()->IsShow()) co_return;
-  while (!_flow->Auto().IsReadyAutoSceneMove(*dataWorld)) {
+  while (!AutoBattle::HasPlayerGone() && !_flow->Auto().IsReadyAutoSceneMove(*dataWorld)) {
     AutoBattle::Tell(E_Localize::AutoBattlePauseByNextWorld);
     co_await Delay(GlobalConfigMaster::GetFloat(E_GlobalConfig::SameSceneAutoSceneMoveCheckTime), Clock::Real);
   }

@@ -5,14 +5,11 @@
 #include "domain/cloud/database/MaintenanceWatch.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/session/GoAppWatcher.h"
 #include "framework/network/ConnectingCounter.h"
-#include "master/PopupExtension.h"
+#include "master/PassingMessage.h"
 #include "master/define/E_Localize.h"
 #include "platform/PlatformError.h"
-
-namespace {
-constexpr uint32_t noNetworkCode = 102;
-}  // namespace
 
 /// One count of the connecting indicator.
 class SDKFirebaseDatabase::Online {
@@ -115,7 +112,7 @@ Task<bool> SDKFirebaseDatabase::WriteAsync(std::function<Task<WriteResult>()> wr
 }
 
 Task<> SDKFirebaseDatabase::WaitForNetworkAsync() {
-  while (!ProjectUtil::IsNetworkable()) {
-    co_await PopupExtension::ShowErrorAsync(App::Popup(), E_Localize::NEED_NETWORK_FUNC, noNetworkCode);
-  }
+  // Whoever has gone away meanwhile can't answer: the write fails then.
+  auto isOver = [] { return ProjectUtil::IsNetworkable() || (App::Watcher() && App::Watcher()->HasPlayerGone()); };
+  while (!isOver()) co_await ShowPassingMessage(App::Popup(), ToText(E_Localize::NEED_NETWORK_FUNC), isOver);
 }

@@ -4,6 +4,7 @@
 
 #include "base/App.h"
 #include "base/device/UserAccount.h"
+#include "base/time/ProjectUtilTime.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/ranking/RankManager.h"
@@ -62,7 +63,8 @@ DB_LogUseCase::DB_LogUseCase() : _db(App::Firebase()->Database()), _root(_db->Ge
 Task<bool> DB_LogUseCase::SaveAsync(bool isShowConnect, bool isForceSave) {
   auto logs = App::LogRepository();
   std::string uid = UserAccount::Instance()->Uid;
-  if (!_db->Database() || !logs->Any() || !TakeUploadTurn(uid, isForceSave)) co_return false;
+  if (!_db->Database() || !ProjectUtil::IsNetworkable() || !logs->Any() || !TakeUploadTurn(uid, isForceSave))
+    co_return false;
 
   New<UserLogUseCase>()->StackUseItemFlush();
   auto batch = New<RepositoryLogStore>();

@@ -10,6 +10,7 @@
 #include "domain/userdata/account/UserBestStage.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/save/OpenClaim.h"
+#include "framework/util/FlagScope.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 
@@ -42,15 +43,23 @@ constexpr struct {
 } boards[] = {{OpenClaim::StageScore, TellStageBoard},
               {OpenClaim::DefenceScore, TellDefenceBoard},
               {OpenClaim::NoDieBossScore, TellNoDieBossBoard}};
+
+int32_t calls = 0;
+bool isTelling = false;
 }  // namespace
 
+/// One write at a time: on a dead line each takes its whole patience, while new bests come in.
 Task<> ScoreBoards::UpdateAsync() {
-  if (!ProjectUtil::IsNetworkable()) co_return;  // each write would ask the player for a network
+  ++calls;
+  if (isTelling || !ProjectUtil::IsNetworkable()) co_return;  // each write would ask the player for a network
+  const FlagScope telling(isTelling);
   for (auto& board : boards) {
-    int32_t first = 0, second = 0;
-    std::istringstream note(OpenClaim::Find(board.Claim));
-    if (note.str().empty()) continue;
-    note >> first >> second;
-    if (co_await board.Tell(first, second)) OpenClaim::Drop(board.Claim);
+    for (bool isTold = true; isTold && !OpenClaim::Find(board.Claim).empty();) {
+      int32_t first = 0, second = 0;
+      std::istringstream(OpenClaim::Find(board.Claim)) >> first >> second;
+      const int32_t call = calls;
+      isTold = co_await board.Tell(first, second);
+      if (isTold && call == calls) OpenClaim::Drop(board.Claim);  // else there may be a better one by now
+    }
   }
 }

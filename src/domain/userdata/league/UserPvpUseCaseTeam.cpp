@@ -1,5 +1,6 @@
 #include "base/App.h"
 #include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/ranking/DB_PvpUserUseCase.h"
 #include "domain/cloud/ranking/Ranker.h"
@@ -84,7 +85,7 @@ Task<> UserPvpUseCase::AutoUpload() {
   if (!server || server->AutoLeagueUpload == 0 || App::Repository()->AscendCharacter()->GetAll().empty()) co_return;
 
   auto stamps = New<UserTimeStampUseCase>();
-  if (!stamps->IsDue(E_TIMESTAMP::AUTO_LEAGUE_UPLOAD)) co_return;
+  if (!stamps->IsDue(E_TIMESTAMP::AUTO_LEAGUE_UPLOAD) || !ProjectUtil::IsNetworkable()) co_return;
   stamps->Stamp(E_TIMESTAMP::AUTO_LEAGUE_UPLOAD);
   co_await SetPvpUserData();
 }

@@ -1,0 +1,78 @@
+#include "app/flow/BattleGame.h"
+#include "base/device/FlashMemory.h"
+#include "base/device/OptionSaveData.h"
+#include "base/time/NTP.h"
+#include "battle/root/BattlePhase.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/net/Network.h"
+#include "framework/network/ConnectingCounter.h"
+#include "master/define/E_Localize.h"
+#include "ui/main/PanelManager.h"
+#include "ui/main/controls/ScreenSaverView.h"
+
+namespace {
+/// A hero who beats whatever comes.
+void Win(BattleGame& game, int32_t seconds) {
+  for (int32_t second = 0; second < seconds; ++second) {
+    game.Wait(1);
+    if (!BattleManager::IsExist() || game.Battle().Phase() != BattlePhase::Fighting) continue;
+    for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy())
+      enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+  }
+}
+
+void WaitForQuiet(BattleGame& game) {
+  game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage) && !game.Ui().Panel()->IsStoryShow(); });
+  game.Wait(2);
+}
+
+void BeginTheNight(BattleGame& game, bool rests) {
+  WaitForQuiet(game);
+  game.Tap("autoBattle");
+  if (rests) game.Ui().ShowScreenSaver(0);
+}
+}  // namespace
+
+TEST(NoLine, TheAutomaticBattleGoesOnForADayAndTheCloudHasItAfterwards) {
+  for (auto [signal, rests] : {std::pair{Network::Signal::None, true}, {Network::Signal::Silent, false}}) {
+    SCOPED_TRACE(rests ? "no network, behind the screen saver" : "a dead line, on the lit screen");
+    BattleGame game(Starts::FirstWorldBattle);
+    BeginTheNight(game, rests);
+    Network::SetSignal(signal);
+    for (int32_t hour = 0; hour < 24; hour += 4) {
+      const int32_t stage = game.Battle().DataWorld()->CurrentStage();
+      Win(game, 60);
+      EXPECT_GT(game.Battle().DataWorld()->CurrentStage(), stage) << "in hour " << hour;
+      EXPECT_LE(ConnectingCounter::ConnectCount(), 1) << "what can't be sent piles up";
+      game.Skip(TimeSpan::FromHours(4));
+    }
+    Network::SetSignal(Network::Signal::Good);
+    const int64_t back = App::Ntp()->UnixTimeMs();
+    Win(game, 30);
+    game.Skip(TimeSpan::FromMinutes(11));
+    Win(game, 70);
+    EXPECT_FALSE(App::Popup()->IsPopup());
+    EXPECT_GT(game.Await(New<DB_UserDataUseCase>()->GetAsync())->SaveTs, back);
+  }
+}
+
+TEST(NoLine, WhoIsThereReadsOfItUntilTheLineIsBackOrNobodyIsThereAnyMore) {
+  BattleGame game(Starts::FirstWorldBattle);
+  WaitForQuiet(game);
+  for (bool comesBack : {true, false}) {
+    game.Tap("more");
+    Network::SetSignal(Network::Signal::None);
+    auto save = game.Battle().SaveToCloud();
+    game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::NEED_NETWORK_FUNC)); }, 5, "word of it");
+    game.Wait(60);
+    EXPECT_FALSE(save.IsDone());
+    if (comesBack) Network::SetSignal(Network::Signal::Good);
+    EXPECT_EQ(game.Await(save, 300), comesBack);
+    game.Wait(1);
+    EXPECT_FALSE(App::Popup()->IsPopup());
+    EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
+    Network::SetSignal(Network::Signal::Good);
+  }
+}
