@@ -18,7 +18,10 @@ TEST(FullDisk, ThePlayerIsToldPlaysOnAndTheNextSaveWithRoomHoldsEverything) {
     game.User().AddGem(1000, false);
     game.Await(game.Battle().SaveInPassing());
     game.WaitUntil([&] { return game.Shows(told); }, 10, "the message");
+    game.Wait(130);
     game.Tap("ok");
+    game.Wait(1);
+    EXPECT_FALSE(game.Shows(told)) << "one for each minute";
     game.Tap("shopTab");
     game.Tap("gearCard[0]");
     game.WaitUntil([&] { return game.Shows("rewardPanel"); }, 10, "the chest");
@@ -34,9 +37,13 @@ TEST(FullDisk, ThePlayerIsToldPlaysOnAndTheNextSaveWithRoomHoldsEverything) {
     });
     EXPECT_EQ(game.User().FreeGem(), saved + 1000);  // from the cloud
     game.User().AddGem(1000, false);
+    game.Wait(61);
     game.Await(game.Battle().SaveInPassing());
+    game.WaitUntil([&] { return game.Shows(told); }, 10, "the message");
   }
   game.Await(game.Battle().SaveInPassing());
+  game.Wait(130);
+  EXPECT_FALSE(game.Shows(told));
   game.Restart({}, Starts::FirstWorldBattle);
   EXPECT_EQ(game.User().FreeGem(), saved + 2000);
   for (auto& error : game.TakeErrors()) EXPECT_TRUE(error.contains("an't")) << error;

@@ -22,6 +22,7 @@
 #include "domain/session/NetworkErrorHandler.h"
 #include "domain/store/AdManager.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "framework/GameServices.h"
@@ -33,8 +34,7 @@
 #include "framework/network/RequestRecords.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/scene/SceneManager.h"
-#include "master/PopupExtension.h"
-#include "master/text/Localize.h"
+#include "master/PassingMessage.h"
 #include "platform/Platform.h"
 #include "services/Services.h"
 #include "ui/main/IScreenMoves.h"
@@ -54,13 +54,20 @@ Ref<CommonRequest> AddContentVersions(Request&, Ref<CommonRequest> common) {
   return common;
 }
 
-/// Once a minute at most: play goes on, and every save tries again.
+/// Play goes on, and every save tries again: the word goes by itself when none is refused any more.
+Task<> TellOfFullDiskAsync(std::shared_ptr<double> lastRefusal) {
+  constexpr float minute = 60;
+  co_await ShowPassingMessage(App::Popup(), "SYSTEM_ERROR_DEVICE_FULL",
+                              [=] { return Time::Now(Clock::Real) > *lastRefusal + 2 * minute; });
+  co_await Delay(minute, Clock::Real);
+}
+
 void TellOfRefusedSaves() {
-  SaveDataManager::OnRefused().Subscribe(&*App::Watcher(), [next = 0.0]() mutable {
-    if (Time::Now(Clock::Real) < next) return;
-    next = Time::Now(Clock::Real) + 60;
-    PopupExtension::ShowOkText(App::Popup(), Localize::Get("SYSTEM_ERROR_DEVICE_FULL")).Forget();
-  });
+  SaveDataManager::OnRefused().Subscribe(
+      &*App::Watcher(), [last = std::make_shared<double>(), telling = std::optional<Task<>>()]() mutable {
+        *last = Time::Now(Clock::Real);
+        if (!telling || telling->IsDone()) telling = TellOfFullDiskAsync(last);
+      });
 }
 
 void StartSound(const OptionSaveData& options) {
