@@ -145,6 +145,39 @@ Aim QuestCardOf(const Journey& journey) {
           old == 0 && longest <= 300};
 }
 
+/// Until the card on the main screen led to it, from the moment when it opened. Some share a window with others.
+Aim GuidanceOf(const Journey& journey) {
+  static const std::set<std::string> insideOthers = {"Dungeon", "Dungeon_2", "PatrolFast", "EquipLegend"};
+  double longest = 0;
+  std::string slowest = "nothing", never;
+  for (auto& opened : journey.News) {
+    if (opened.Kind != "feature" || insideOthers.contains(opened.Name) || opened.At.Played > firstHour - 300) continue;
+    auto led = std::ranges::find(journey.Quests, opened.Name, &Journey::Quest::LeadsTo);
+    if (led == journey.Quests.end()) {
+      never += " " + opened.Name;
+    } else if (const double wait = led->Came.Played - opened.At.Played; wait > longest) {
+      longest = wait;
+      slowest = opened.Name;
+    }
+  }
+  return {"the quest card leads to what has opened",
+          Format("after {0} at most ({1}); never to:{2}", Time(longest), slowest, never.empty() ? " none" : never),
+          "5 min, to all", longest <= 300 && never.empty()};
+}
+
+/// The poorest of each kind.
+Aim ClaimsOf(const Journey& journey) {
+  std::map<std::string, double> poorest;
+  for (auto& claim : journey.Claims) {
+    auto [kind, isNew] = poorest.try_emplace(claim.Kind, claim.Minutes);
+    if (!isNew) kind->second = std::min(kind->second, claim.Minutes);
+  }
+  std::string text;
+  for (auto& [kind, minutes] : poorest) text += Format("{0}{1} {2:F1}", text.empty() ? "" : ", ", kind, minutes);
+  return {"one claim, in minutes on the idle stage", "at least: " + text, "1",
+          std::ranges::all_of(poorest, [](auto& kind) { return kind.second >= 1; })};
+}
+
 /// On the normal road, where hard hasn't opened yet.
 Aim LeapsOf(const Journey& journey) {
   int32_t count = 0, tooFar = 0, falls = 0, lost = 0;
@@ -179,7 +212,8 @@ Aim PlaceOf(const Journey& journey) {
 std::vector<Aim> AimsOf(const Journey& journey) {
   constexpr int32_t mostDays = 2, lastDay = 28;
   std::vector<Aim> aims = FirstAimsOf(journey);
-  aims.insert(aims.end(), {FirstDefeatOf(journey), BossesOf(journey), QuestCardOf(journey), PlaceOf(journey)});
+  aims.insert(aims.end(), {FirstDefeatOf(journey), BossesOf(journey), QuestCardOf(journey), GuidanceOf(journey),
+                           ClaimsOf(journey), PlaceOf(journey)});
   aims.push_back(
       Within("longest time without anything new in the first hour", LongestWithoutNewsInTheFirstHour(journey), 300));
   const std::string without = DaysWithoutNews(journey);
@@ -271,6 +305,18 @@ std::string QuestListOf(const Journey& journey) {
   return text;
 }
 
+std::string ClaimListOf(const Journey& journey) {
+  std::map<std::string, std::vector<double>> kinds;
+  for (auto& claim : journey.Claims) kinds[claim.Kind].push_back(claim.Minutes);
+  std::string text = "| claim | count | least | half of them above |\n|---|---|---|---|\n";
+  for (auto& [kind, minutes] : kinds) {
+    std::ranges::sort(minutes);
+    text += Format("| {0} | {1} | {2:F1} | {3:F1} |\n", kind, std::ssize(minutes), minutes.front(),
+                   minutes[minutes.size() / 2]);
+  }
+  return text;
+}
+
 std::string StagesOf(const Journey& journey) {
   std::string text =
       "| stage | reached on day | after | hero | power | defeats | until the next |\n|---|---|---|---|---|---|---|\n";
@@ -321,8 +367,8 @@ std::string TableOf(const Journey& journey) {
   return AimTableOf(journey) + "\n## Each day\n\n" + DaysOf(journey) + "\n## Where it took longest\n\n" +
          WallsOf(journey) + "\n## Ascensions\n\n" + AscensionsOf(journey) + "\n## Currencies\n\n" +
          CurrenciesOf(journey) + "\n## Bosses of the first hour\n\n" + BossListOf(journey) +
-         "\n## Quests of the first hour\n\n" + QuestListOf(journey) + "\n## What was new\n\n" + NewsOf(journey) +
-         "\n## Stages\n\n" + StagesOf(journey);
+         "\n## Quests of the first hour\n\n" + QuestListOf(journey) + "\n## Claims, in minutes on the idle stage\n\n" +
+         ClaimListOf(journey) + "\n## What was new\n\n" + NewsOf(journey) + "\n## Stages\n\n" + StagesOf(journey);
 }
 
 std::string MissedFirstAimsOf(const Journey& journey) {

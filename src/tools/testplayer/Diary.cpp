@@ -28,7 +28,6 @@
 #include "domain/userdata/hero/UserCharacterRepository.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/mission/UserMissionModel.h"
-#include "domain/userdata/mission/UserMissionUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillRepository.h"
 #include "engine/core/Format.h"
@@ -37,7 +36,6 @@
 #include "engine/trees/TreeRunner.h"
 #include "master/define/Const.h"
 #include "master/define/E_Contents.h"
-#include "master/define/MissionEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/hero/HeroMaster.h"
 #include "master/item/ItemMaster.h"
@@ -91,14 +89,15 @@ void Diary::Open(int32_t day) {
 }
 
 void Diary::Look() {
-  const double now = Time::Now(Clock::Real);
-  _journey.End.Played += now - std::exchange(_lookedAt, now);
+  const double now = Time::Now(Clock::Real), passed = now - std::exchange(_lookedAt, now);
+  _journey.End.Played += passed;
   auto& battle = BattleManager::Instance();
   if (!battle || battle->Phase() == BattlePhase::Preparing) return;
   Watch(*battle);
   LookAtTheRoad(*battle);
   LookAtTheQuest(*battle);
   NoteAttacks();
+  LookAtTheClaims(*battle, passed);
   CountCurrencies();
   if (_journey.End.Played >= _newsAt) LookForNews(*battle);
   if (_journey.End.Played >= _sampledAt) TakeSample();
@@ -115,6 +114,11 @@ void Diary::Watch(BattleManager& battle) {
     if (IsLadderBoss(enemy)) NoteBoss(enemy, *battle);
   });
 
+  WatchDeeds(battle);
+  battle.Mission()->OnUpdateQuest().Subscribe(this, [this](const Ref<UserMissionModel>& quest) {
+    if (quest) NoteQuest(*quest);
+  });
+
   // The player's own looks come in bursts, and seldom while the hero fights alone.
   Interval(1).Subscribe(this, [this, battle = Handle(&battle)](int64_t) {
     if (battle) LookAtTheHero(*battle);
@@ -127,6 +131,7 @@ void Diary::Watch(BattleManager& battle) {
   };
   battle.OnUpgradeEquip().Subscribe(this, notesFirst(_journey.FirstUpgrade));
   battle.OnSelectRandomAbility().Subscribe(this, notesFirst(_journey.FirstAbility));
+  battle.OnGetCoin().Subscribe(this, [this](int32_t coins) { _idleCoins += coins; });
   battle.OnBattleClear().Subscribe(this, [this, battle = Handle(&battle)] { NoteVictory(*battle->DataWorld()); });
   battle.OnGameOver().Subscribe(this, [this, battle = Handle(&battle)] { NoteDefeat(*battle); });
   battle.OnAscend().Subscribe(this, [this](int32_t stage) {
@@ -224,28 +229,6 @@ void Diary::LookAtTheHero(const BattleManager& battle) {
   auto& ground = *battle.Stage()->BackgroundManager();
   ++_journey.Looks;
   if (ground.IsInTheMiddle(hero->GetNode().Position())) ++_journey.LooksInTheMiddle;
-}
-
-/// Whether another mission has counted the same deed.
-bool Diary::IsDoneBefore(const UserMissionModel& quest) {
-  auto& asked = *quest.Data();
-  return std::ranges::any_of(New<UserMissionUseCase>()->GetAll(), [&](auto& other) {
-    auto& data = *other->Data();
-    return data.Category() != E_MissionCategory::Quest && data.Mission() == asked.Mission() &&
-           data.Param() == asked.Param() && other->Current() >= asked.TargetValue();
-  });
-}
-
-void Diary::LookAtTheQuest(const BattleManager& battle) {
-  auto& handler = battle.Mission()->CurrentQuest();
-  if (!handler) return;
-  const UserMissionModel& quest = *handler->Model();
-  if (std::exchange(_quest, quest.MissionId()) != quest.MissionId()) {
-    _journey.Quests.push_back(
-        {.Came = _journey.End, .Text = quest.Data()->Desc(), .IsOld = !quest.IsComplete() && IsDoneBefore(quest)});
-  }
-  auto& card = _journey.Quests.back();
-  if (!card.Took && quest.IsComplete()) card.Took = _journey.End.Played - card.Came.Played;
 }
 
 void Diary::CountCurrencies() {

@@ -1,13 +1,17 @@
 #pragma once
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
 
+#include "domain/userdata/log/LogEntities.h"
 #include "tools/testplayer/Journey.h"
 
+enum class E_Mission : int32_t;
 class BattleManager;
 class GoCharacterBase;
 class UserMissionModel;
+class DataRewardItem;
 class DataWorld;
 
 /// Notes how the player of a play test gets on. It looks into the game, but has no say in what the player does.
@@ -33,7 +37,12 @@ private:
   void LookForNews(const BattleManager& battle);
   void LookAtTheHero(const BattleManager& battle);
   void LookAtTheQuest(const BattleManager& battle);
-  static bool IsDoneBefore(const UserMissionModel& quest);
+  void NoteQuest(const UserMissionModel& quest);
+  void NoteClaim(const std::string& kind, const List<Ref<Item>>& lines);
+  bool IsDoneBefore(const UserMissionModel& quest) const;
+  void WatchDeeds(BattleManager& battle);
+  void NoteEntry(const DataWorld& world);
+  void LookAtTheClaims(const BattleManager& battle, double passed);
   void CountCurrencies();
   void TakeSample();
   void Note(const std::string& kind, const std::string& name);
@@ -45,6 +54,12 @@ private:
 
   Journey _journey;
   std::set<std::string> _known;
+  std::map<std::pair<E_Mission, int32_t>, int64_t> _deeds;  ///< By what a quest would call it, and its parameter.
+  Ref<UserLogItemEntity> _lastGain;                         ///< In the player's log.
+  List<Ref<DataRewardItem>> _questPay = nullptr;
+  int32_t _idleStage = 0;  ///< 0 where it isn't one.
+  double _idleSeconds = 0, _coinsAMinute = 0;
+  int64_t _idleCoins = 0;
   Handle<Object> _watched;
   Handle<GoCharacterBase> _newBoss;  ///< While the hero fights it for the first time.
   double _lookedAt = 0, _newsAt = 0, _sampledAt = 0, _runBeganAt = 0;

@@ -49,6 +49,14 @@ struct Journey {
     std::string Text;
     std::optional<double> Took;  ///< Seconds of play until it was done; 0 where it came as done.
     bool IsOld = false;          ///< Asked for what had been done before.
+    std::string LeadsTo;         ///< The part of the game where it is done, as `News` names it.
+  };
+  /// What was there for the taking, against what the idle stage brought just before.
+  struct Claim {
+    std::string Kind;
+    /// On the idle stage that bring as many coins. Gems count as the fast patrol sells it; what neither coins nor gems
+    /// buy comes on top, and a claim of nothing else isn't noted.
+    double Minutes = 0;
   };
   struct Currency {
     int32_t Item = 0;
@@ -71,6 +79,7 @@ struct Journey {
   std::vector<Journey::Ascension> Ascensions;
   std::vector<Journey::Boss> Bosses;
   std::vector<Journey::Quest> Quests;
+  std::vector<Journey::Claim> Claims;
   std::vector<Journey::Currency> Currencies;
   std::vector<Journey::Sample> Samples;
   Moment End;

@@ -1,7 +1,9 @@
 #include "tools/testplayer/Diary.h"
 
 #include "app/flow/BattleGame.h"
+#include "battle/missions/MissionField.h"
 #include "domain/TestRows.h"
+#include "master/mission/MissionMaster.h"
 #include "tools/driver/Starts.h"
 
 TEST(Diary, OnHardAStageIsReachedByAVictoryOnly) {
@@ -42,4 +44,22 @@ TEST(Diary, TellsWhichAttacksOfItsTreeABossHasComeTo) {
   EXPECT_EQ(attacks(true), 0);
   game.WaitUntil([&] { return attacks(true) > 1; });
   EXPECT_EQ(attacks(true) + attacks(false), all);
+}
+
+TEST(Diary, SeesThatAQuestAsksForWhatWasDoneThoughTheMissionsHaveForgotten) {
+  MissionField field;
+  ReplaceRows<MissionMaster>(
+      &MissionMaster::MissionId,
+      R"([{"MissionId":1,"Category":"Quest","index":1,"MissionType":"MonsterKill","TargetValue":1},
+          {"MissionId":2,"Category":"Quest","index":2,"MissionType":"VarkelUpgrade","TargetValue":2}])");
+  field.BeginMissions();
+  auto diary = New<Diary>();
+  diary->Look();
+  for (int32_t training : {1, 2}) field->SendVarkelUpgrade(training);
+  field.KillSlime();
+  field.Run(field.Missions().CompleteAsync(field.Missions().CurrentQuest()->Model()));
+  diary->Look();
+  ASSERT_EQ(diary->Read().Quests.size(), 2u);
+  EXPECT_FALSE(diary->Read().Quests[0].IsOld);
+  EXPECT_TRUE(diary->Read().Quests[1].IsOld);
 }
