@@ -104,7 +104,7 @@ public:
   }
 
 private:
-  int64_t _coinsWorthAVisit = 12;
+  int64_t _coinsWorthAVisit = 8;
   int32_t _passes = 0;
 };
 
