@@ -1,6 +1,7 @@
 #include "app/battle/ScBattlePresenter.h"
 
 #include "app/battle/OfflineRewardManager.h"
+#include "app/flow/AutoBattle.h"
 #include "app/flow/BattleFlow.h"
 #include "app/flow/BattleSetup.h"
 #include "app/flow/BattleStart.h"
@@ -21,6 +22,7 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "engine/core/Waits.h"
 #include "engine/path/PathGrid.h"
 #include "framework/fader/ScreenFader.h"
 #include "master/PopupExtension.h"
@@ -71,7 +73,8 @@ Task<> ScBattlePresenter::FinishOpenAsync() {
 Task<> ScBattlePresenter::StartAsync() {
   co_await App::ScreenFader()->FadeOut(0.15f);
   if (!co_await BattleSaver::CheckServerAsync(_sceneParam->UserModel) || IsDestroyed()) co_return;
-  co_await App::OfflineReward()->StartAsync(_battle);
+  // Who doesn't take the reward finds the hero fighting, and it still there.
+  co_await WhenAny(App::OfflineReward()->StartAsync(_battle), Until(AutoBattle::HasPlayerGone));
   if (IsDestroyed() || _battle->Phase() != BattlePhase::Preparing) co_return;
 
   const Ref<DataWorld> world = _battle->DataWorld();

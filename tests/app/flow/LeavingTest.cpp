@@ -182,6 +182,19 @@ TEST(Leaving, ClosingTheWindowKeepsExperienceAndCoinsOnTheIdleStageAndDuringTheB
   }
 }
 
+TEST(Leaving, TheHeroDoesNotWaitForEverUntilTheTimeAwayIsPaid) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.CloseAndRestart(TimeSpan::FromHours(8));
+  game.Wait(60);
+  EXPECT_EQ(game.Battle().Phase(), BattlePhase::Preparing);
+  game.Wait(300);
+  EXPECT_GT(game.Battle().MonsterKill(), 0);
+  const int64_t coins = game.User().Coin();
+  game.Tap("claim");
+  EXPECT_GT(game.User().Coin(), coins);
+}
+
 TEST(Leaving, TheTimeAwayIsPaidUpToItsCap) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
