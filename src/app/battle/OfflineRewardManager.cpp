@@ -60,7 +60,7 @@ Task<bool> WaitForServerClockAsync() {
   const double end = Time::Now(Clock::Real) + GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineExceptionTime);
   if (!App::Ntp()->IsCached()) co_await Until([end] { return App::Ntp()->IsCached() || Time::Now(Clock::Real) > end; });
   if (App::Ntp()->IsCached()) co_return true;
-  PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime).Forget();
+  ShowPassingMessage(App::Popup(), ToText(E_Localize::InvalidTime), [] { return App::Ntp()->IsCached(); }).Forget();
   co_return false;
 }
 

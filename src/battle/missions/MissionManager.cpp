@@ -24,6 +24,7 @@
 #include "framework/network/ConnectingCounter.h"
 #include "framework/time/TimeUtility.h"
 #include "framework/util/FlagScope.h"
+#include "master/PassingMessage.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
@@ -90,7 +91,9 @@ Task<> MissionManager::InitializeAsync(Handle<BattleManager> battle, Ref<UserDat
 
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::MissionCheckWaitTime) == 1 &&
       !co_await ProjectUtil::CheckInternetTime(false)) {
-    PopupExtension::ShowOk(App::Popup(), E_Localize::CheckInternetTimeByMission).Forget();
+    ShowPassingMessage(App::Popup(), ToText(E_Localize::CheckInternetTimeByMission), [] {
+      return App::Ntp()->IsCached();
+    }).Forget();
   }
 
   const DateTime utc = App::Ntp()->UtcNow();
