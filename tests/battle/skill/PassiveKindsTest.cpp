@@ -21,7 +21,9 @@
 #include "battle/view/input/IHeroController.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/attack/DataTimeEffect.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/equip/DataEquip.h"
+#include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/session/SceneParam.h"
 #include "engine/core/Random.h"
@@ -34,6 +36,7 @@
 #include "master/define/E_HeroSkillType.h"
 #include "master/hero/HeroAbilityMaster.h"
 #include "master/hero/HeroSkillMaster.h"
+#include "master/stage/EnemyMaster.h"
 #include "tools/players/SamplePlayers.h"
 
 namespace {
@@ -461,6 +464,32 @@ TEST(PassiveCatalogue, AllThatCanActAloneCanBeHadAndTheOthersByNobody) {
        {"EquipLevelRunes", "RerollCountAdd", "RandomAbilitySlotAdd", "RandomAbilitySlotAttack",
         "RandomAbilitySlotSupport", "RandomAbilitySlotActive", "BossEquipDrop", "EquipStatusUp", "EquipStatusUpHp"}) {
     EXPECT_TRUE(offered.contains(name)) << name;  // these change the hero's data, without a handler
+  }
+}
+
+/// The shots of one attack fly side by side, and a small foe stands in the way of few of them.
+TEST(PassiveCatalogue, EachLevelOfMoreShotsAtOnceHurtsASingleFoeMoreWithEveryWeapon) {
+  constexpr int32_t moreShots = 10400, swordOfGradeFour = 11401, weapons = 6;
+  for (int32_t weapon = swordOfGradeFour; weapon < swordOfGradeFour + weapons; ++weapon) {
+    SkillField field{{.sample = E_SamplePlayer::FirstWorld, .stepsPerSecond = 30, .waves = false}};
+    auto hero = field.Hero()->DataHero();
+    hero->ChangeEquip(DataEquip::Create(weapon, 1), hero->Weapon());
+    field.Status().ApplyCriticalUp(-1000);
+    auto row = New<EnemyMaster>(*EnemyMaster::Get("Goblin"));
+    row->KnockbackResist = 1000;
+    auto foe = field.Dummy(New<DataCharacterEnemy>(row, 1), field.Hero()->Position() + Forward * 1.8f);
+    foe->Reinforce(1, 100000);
+    field.LetHeroFight();
+    int64_t least = 0;
+    for (int32_t level = 0; level <= EquipSkillMaster::Get(moreShots)->MaxLevel; ++level) {
+      if (level > 0) field.Pick(moreShots);
+      field.Play(1);
+      const int64_t before = foe->CurrentHp();
+      field.Play(10);
+      const int64_t dealt = before - foe->CurrentHp();
+      EXPECT_GT(dealt, std::exchange(least, dealt))
+          << ToText(hero->DataEquipWeapon()->WeaponType()) << " at level " << level;
+    }
   }
 }
 
