@@ -84,10 +84,9 @@ Task<> MoveToBossRushAsync(Ref<Ascension> ascension) {
 }  // namespace
 
 Task<bool> AscendConfirmPopup::ShowAsync(Ref<Ascension> ascension) {
-  const auto rush = ascension->RestartStage();
-  const WorldStage end = DataWorld::GetStageToWorld(Ascension::RushEnd());
+  const WorldStage start = DataWorld::GetStageToWorld(Ascension::RushEnd());
   SetTitle(Localize::Get(E_Localize::POPUP_ASCEND_TITLE));
-  UIExtension::Set(_desc, E_Localize::POPUP_ASCEND_DESC, rush->World(), rush->StageIndex(), end.World, end.StageIndex);
+  UIExtension::Set(_desc, E_Localize::POPUP_ASCEND_DESC, start.World, start.StageIndex);
   _rewards->Show(ascension->Points(), ascension->StatusPoints(), *ascension->UseCase(), "x{0:N0}");
   return ShowUntilAnswered(this, E_Localize::POPUP_ASCEND_BUTTON_NAME, E_Localize::SYSTEM_POPUP_CANCEL);
 }

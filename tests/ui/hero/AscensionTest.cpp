@@ -75,7 +75,8 @@ TEST(Ascension, GivesWhatItsWindowPromisedAndLeadsIntoTheBossRush) {
   const int32_t growLevel = game.Model()->GrowLevel(), record = game.User()->BestRecordStageTotal();
   game.Tap("ascend");
   const auto [world, index] = DataWorld::GetStageToWorld(record + 1);  // where the rush ends, and the hero stands
-  EXPECT_THAT(game.TextOf("desc"), testing::HasSubstr(Format("to {0}-{1}, where your new run begins", world, index)));
+  EXPECT_THAT(game.TextOf("desc"),
+              testing::HasSubstr(Format("to stage {0}-{1}, where your new run begins", world, index)));
   game.Back();
   EXPECT_EQ(game.User()->AscendCount(), 0);
 
