@@ -47,7 +47,7 @@ int PlayDays(const Plan& plan) {
   std::optional<Recording> recording;  // outlives the game, which plays into it
   Ledger ledger;
   std::optional<Driver> game;
-  auto diary = New<Diary>();
+  auto diary = New<Diary>(plan.IsNewcomer);
   int32_t day = 1;
   std::optional<DateTime> date;
   if (!plan.From.empty()) {

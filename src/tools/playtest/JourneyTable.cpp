@@ -212,10 +212,12 @@ Aim PlaceOf(const Journey& journey) {
 std::vector<Aim> AimsOf(const Journey& journey) {
   constexpr int32_t mostDays = 2, lastDay = 28;
   std::vector<Aim> aims = FirstAimsOf(journey);
-  aims.insert(aims.end(), {FirstDefeatOf(journey), BossesOf(journey), QuestCardOf(journey), GuidanceOf(journey),
-                           ClaimsOf(journey), PlaceOf(journey)});
-  aims.push_back(
-      Within("longest time without anything new in the first hour", LongestWithoutNewsInTheFirstHour(journey), 300));
+  if (journey.IsOfANewcomer) {
+    aims.insert(aims.end(), {FirstDefeatOf(journey), BossesOf(journey), QuestCardOf(journey), GuidanceOf(journey)});
+    aims.push_back(
+        Within("longest time without anything new in the first hour", LongestWithoutNewsInTheFirstHour(journey), 300));
+  }
+  aims.insert(aims.end(), {ClaimsOf(journey), PlaceOf(journey)});
   const std::string without = DaysWithoutNews(journey);
   aims.push_back({"days without anything new", without, "none", without == "none"});
   const int32_t days = LongestDaysWithout(journey);

@@ -17,6 +17,8 @@ class DataWorld;
 /// Notes how the player of a play test gets on. It looks into the game, but has no say in what the player does.
 class Diary : public Object {
 public:
+  explicit Diary(bool isOfANewcomer = false) { _journey.IsOfANewcomer = isOfANewcomer; }
+
   /// The day's play begins now.
   void Open(int32_t day);
   /// Call it often: a battle that it hasn't seen isn't counted.

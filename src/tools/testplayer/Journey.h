@@ -71,6 +71,7 @@ struct Journey {
     std::vector<int64_t> Held;  ///< Of each currency.
   };
 
+  bool IsOfANewcomer = false;  ///< Who reads, follows the quest card and spends at once: a first hour is for them.
   std::optional<double> FirstUpgrade, FirstAbility, FirstBoss, FirstDefeat;  ///< Seconds of play.
   int32_t Looks = 0;                                                         ///< At the hero in a fight.
   int32_t LooksInTheMiddle = 0;  ///< Those that found it in the field's middle third.
