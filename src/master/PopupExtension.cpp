@@ -62,6 +62,16 @@ Task<> PopupExtension::ShowOk(Ref<PopupManager> pm, std::string title, std::stri
   co_await ShowUntilConfirmed(popup, ok);
 }
 
+Task<> PopupExtension::ShowLast(Ref<PopupManager> pm, std::string text) {
+  auto popup = co_await pm->CreateAsync<PopupPlain>();
+  popup->SetTitle(Title());
+  co_await AddText(popup, std::move(text), messageSize);
+  Interval(0, Clock::Real).Subscribe(popup.get(), [frame = popup->Parent()](int64_t) {
+    frame->GetNode().SetAsLastSibling();
+  });
+  co_await ShowUntilConfirmed(popup, Confirm());
+}
+
 Task<> ShowPassingMessage(Ref<PopupManager> pm, std::string key, std::function<bool()> isOver) {
   auto popup = co_await pm->CreateAsync<PopupPlain>();
   popup->SetTitle(Title());

@@ -14,6 +14,9 @@ struct PopupExtension {
   static Task<> ShowOk(Ref<PopupManager> pm, E_Localize key, std::string absent = "", int32_t autoClose = 0);
   static Task<> ShowOkText(Ref<PopupManager> pm, std::string text, int32_t fontSize = 42, int32_t autoClose = 0);
 
+  /// Before the way to the title: what a reward or a purchase still opens stays below it.
+  static Task<> ShowLast(Ref<PopupManager> pm, std::string text);
+
   /// Only the two buttons close it; the back key means No.
   static Task<bool> ShowYesNo(Ref<PopupManager> pm, std::string title, std::string desc, std::string yes,
                               std::string no);

@@ -23,6 +23,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/session/GoAppWatcher.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -185,7 +186,8 @@ Task<> OfflineRewardManager::CheckReward(Ref<BattleManager> battle, bool waitRew
     if (std::floor(away) < least || counted <= 0) co_return Settle(owed);
     gain = co_await PayAsync(battle, counted, owed);
   }
-  co_await SaveAndShowAsync(gain, waitRewardAnimation);  // meanwhile the player may leave and come back once more
+  if (gain.Battle)
+    co_await SaveAndShowAsync(gain, waitRewardAnimation);  // meanwhile the player may leave and come back once more
 }
 
 Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManager> battle, float totalMinute,
@@ -204,6 +206,7 @@ Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManage
   while (App::Firebase()->Remote()->CheckOfflineNetwork() && !ProjectUtil::IsNetworkable()) {
     co_await ShowPassingMessage(App::Popup(), ToText(E_Localize::RemoteConfigError), ProjectUtil::IsNetworkable);
   }
+  if (App::Device()->HasEnded()) co_return Gain();  // the next login pays, here or elsewhere
 
   // The scene may have changed behind the window, and with it the models that count.
   if (BattleManager::IsExist()) battle = Ref(&*BattleManager::Instance());

@@ -18,6 +18,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/E_TIMESTAMP.h"
+#include "master/text/Localize.h"
 
 void ServerWatch::WatchStage() {
   _curRemoteUpdate = _curTimeForMaintenance = 0;
@@ -81,7 +82,7 @@ Task<> ServerWatch::CheckServerMaintenance() {
 Task<> ServerWatch::ForceTitle(E_Localize localize) {
   IScenes::Current().LeaveBattle();
   const int32_t shownFor = GlobalConfigMaster::GetInt(E_GlobalConfig::MaintenancePopupTime);
-  auto message = PopupExtension::ShowOk(App::Popup(), localize);
+  auto message = PopupExtension::ShowLast(App::Popup(), Localize::Get(localize));
   if (shownFor > 0) {
     message.Forget();
     co_await DelayMs(shownFor, Clock::Real);

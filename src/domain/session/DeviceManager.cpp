@@ -62,7 +62,7 @@ void DeviceManager::On() {
 
 void DeviceManager::ReleaseEvent() {
   Off();
-  if (_login == Login::InForce) _login = Login::Ended;
+  if (_login != Login::None) _login = Login::Ended;
 }
 
 void DeviceManager::SendSave() const {
@@ -95,7 +95,10 @@ Task<> DeviceManager::GiveWayAsync(std::string device, bool isLatest) {
   if (IsOneLoginOnly()) {
     _login = Login::Ended;
     IScenes::Current().LeaveBattle();
-    if (isLatest) co_await New<DB_UserDataUseCase>()->HandOverAsync();
+    const std::string session = _sessionToken;
+    const bool isHandedOver = isLatest && co_await New<DB_UserDataUseCase>()->HandOverAsync();
+    // A slow line leaves time for the title, and for a new login.
+    if (isHandedOver && session == _sessionToken && !_listeners.empty()) _login = Login::HandedOver;
   }
   co_await MoveTitleByAnotherLogin(device, true);
 }
@@ -114,12 +117,12 @@ Task<> DeviceManager::MoveTitleByAnotherLogin(std::string device, bool isSaveLog
 
   IScenes::Current().StopOfflineReward();
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::TitleToQuit) == 1) {
-    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::DeviceDiffentAppQuit,
-                                    "Signed in from another device. App Quit.");
+    co_await PopupExtension::ShowLast(
+        App::Popup(), Localize::Get(E_Localize::DeviceDiffentAppQuit, "Signed in from another device. App Quit."));
     Engine::Quit();
   } else {
-    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::DeviceDiffentToTitle,
-                                    "Signed in from another device. Back to the title.");
+    co_await PopupExtension::ShowLast(App::Popup(), Localize::Get(E_Localize::DeviceDiffentToTitle,
+                                                                  "Signed in from another device. Back to the title."));
     IScenes::Current().ToTitle();
   }
 }
@@ -133,6 +136,6 @@ Task<> DeviceManager::MoveTitleByAdmin(int32_t status, bool isSaveLog) {
   }
   std::string text =
       Localize::Get("MoveTitleByAdmin_" + std::to_string(status), Localize::Get(E_Localize::MoveTitleByAdmin));
-  co_await PopupExtension::ShowOkText(App::Popup(), text);
+  co_await PopupExtension::ShowLast(App::Popup(), text);
   IScenes::Current().ToTitle();
 }

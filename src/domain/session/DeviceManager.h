@@ -19,7 +19,10 @@ public:
 
   /// Between two logins, and after one that has passed the account on to another device: who grants something now gives
   /// it to a state that nobody goes on from.
-  bool HasEnded() const { return _login == Login::Ended; }
+  bool HasEnded() const { return _login == Login::Ended || _login == Login::HandedOver; }
+  /// The other device has the state of this one. What changes here until the title is no play of the player's, and a
+  /// save of it would make them choose between the two.
+  bool HasHandedOver() const { return _login == Login::HandedOver; }
 
   /// At each pause, and when the player leaves for the title: another device may come next, and gets what this one has
   /// saved. Nothing once a later login or an operator has ended this one.
@@ -49,5 +52,5 @@ private:
   std::vector<Ref<DatabaseListener>> _listeners;
   std::string _sessionToken;
   List<std::string> _logins;
-  enum class Login { None, InForce, Ended } _login = Login::None;
+  enum class Login { None, InForce, Ended, HandedOver } _login = Login::None;
 };

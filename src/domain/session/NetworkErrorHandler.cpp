@@ -13,6 +13,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
 #include "master/text/LocalizeMaster.h"
 
 namespace {
@@ -72,7 +73,7 @@ Task<bool> NetworkErrorHandler::CheckSaveAsync(SaveKind kind, bool isWritten) {
   if (isWritten || GlobalConfigMaster::GetInt(E_GlobalConfig::SaveFailToTitle) != tells) co_return isWritten;
   if (IScenes::Current().IsTitleAhead()) co_return false;
   IScenes::Current().LeaveBattle();
-  co_await PopupExtension::ShowOk(App::Popup(), E_Localize::MoveTitleBySaveError);
+  co_await PopupExtension::ShowLast(App::Popup(), Localize::Get(E_Localize::MoveTitleBySaveError));
   IScenes::Current().ToTitle();
   co_return false;
 }

@@ -372,6 +372,34 @@ TEST(Leaving, ANightIsPaidOnceWhicheverDeviceComesFirst) {
   }
 }
 
+TEST(Leaving, AfterAnotherDeviceHasTakenOverNothingIsAddedHereAndTheNewsIsOnTop) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.CloseAndRestart(TimeSpan::FromHours(3));
+  game.WaitUntil([&] { return game.Shows("claim"); }, 5, "the reward");
+  Client client(game.Server());
+  const std::string uid = UserAccount::Load()->Uid, token = game.Await(App::Platform().Account->TokenAsync());
+  game.Tap("claim");
+  const char* login = R"({"Device":"phone","Common":{"Server":1}})";
+  ASSERT_EQ(client.Ask("POST", "/game/live_qv/login", login, "Authorization: Bearer " + token + "\r\n").Status, 200);
+  const std::string news = Localize::Get(E_Localize::DeviceDiffentToTitle);
+  game.WaitUntil([&] { return game.Shows(news); }, 20, news);
+  const auto handedOver = JsonValue::Read(
+      client.Ask("GET", "/db/1/userinfo_manual/" + uid + "/Handover/UserData.json?auth=" + token, "").Body);
+  // Another claim was under way: it pays, saves and shows its chest.
+  auto chest = New<UserTreasureEntity>();
+  chest->TreasureId = 1, chest->ItemType = int32_t(E_ItemType::Pet), chest->ItemId = 1, chest->ItemValue = 1;
+  game.User().AddCoin(5);
+  game.Battle().SaveRepositoryWithoutServer();
+  PanelManager::Instance()->ShowReward({New<DataRewardItem>(chest, true)}, "", true).Forget();
+  game.Wait(2);
+
+  const auto kept = RepositoryStoreLocal::Load()->UserData;
+  EXPECT_EQ(kept->Coin, handedOver["Coin"].ToInteger(-1));
+  game.TapAndGo("ok");
+  game.WaitUntil([&] { return game.IsUp<ScTitlePresenter>(); }, 20, "the title");
+}
+
 static constexpr const char *email = "ann@example.org", *password = "her password";
 
 static void LinkAccount(BattleGame& game) {

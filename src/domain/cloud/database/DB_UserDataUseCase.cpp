@@ -126,8 +126,10 @@ DatabaseReference DB_UserDataUseCase::Handover() const {
   return _root_backup.Child(UserAccount::Load()->Uid).Child("Handover");
 }
 
-Task<> DB_UserDataUseCase::HandOverAsync() {
-  if (auto store = SaveLocally()) co_await Handover().SetJsonAsync(WholeSaveJson(*store));
+Task<bool> DB_UserDataUseCase::HandOverAsync() {
+  auto store = SaveLocally();
+  if (!store) co_return false;
+  co_return co_await Handover().SetJsonAsync(WholeSaveJson(*store)) == WriteResult::Done;
 }
 
 Task<Ref<RepositoryStoreLocal>> DB_UserDataUseCase::ReceiveAsync() {

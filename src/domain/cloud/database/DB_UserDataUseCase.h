@@ -38,7 +38,8 @@ public:
   Task<bool> SaveBackupAsync(bool isShowConnect);
 
   /// Leaves the newest state to the device whose login has ended this one's. It counts for that login only.
-  Task<> HandOverAsync();
+  /// True where the database has it.
+  Task<bool> HandOverAsync();
   /// What the device that this login has replaced hands over; null where nothing comes within some seconds. Throws
   /// where it is the line that keeps it back.
   Task<Ref<RepositoryStoreLocal>> ReceiveAsync();

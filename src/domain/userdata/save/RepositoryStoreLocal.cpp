@@ -77,7 +77,7 @@ bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
   OpenChoice = OpenClaim::Find(OpenClaim::Ascension);
   RaidReward = OpenClaim::Find(OpenClaim::RaidReward);
   Away = OfflineSaveData::Load();
-  return Save();
+  return App::Device()->HasHandedOver() || Save();
 }
 
 bool RepositoryStoreLocal::GoesOnFrom(const RepositoryStoreLocal& other) const {
