@@ -2,6 +2,7 @@
 
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
+#include "base/time/NTP.h"
 #include "battle/root/BattleManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
@@ -19,6 +20,7 @@
 #include "domain/userdata/save/CommonLocalCacheSaveData.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Tween.h"
+#include "engine/core/Utf16.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/InterfaceTweens.h"
@@ -55,6 +57,12 @@ std::string ObjectionTo(const std::string& message, const ChatManager& channel) 
   }
   const bool isBad = !App::Firebase()->Remote()->IgnoreCheckBadWord() && channel.IsExistBadWord(message);
   return isBad ? Localize::Get(E_Localize::INPUT_NICK_BAD_WORD) : "";
+}
+
+/// The first lines of a channel come from the past, and that raid may be over.
+bool IsOldInvitation(const DataChat& line) {
+  const double age = (App::Ntp()->UtcNow() - line.Time()).TotalSeconds();
+  return line.IsRaidInvitation() && age > GlobalConfigMaster::GetInt(E_GlobalConfig::RaidCrateNotifyPassSec);
 }
 
 bool MayFollowRaidNotice() {
@@ -105,7 +113,9 @@ Task<> ChatView::InitializeAsync(List<Ref<ChatManager>> chats) {
 
   for (auto& channel : chats) {
     channel->On();
-    _dispose.Add(channel->OnChat().Subscribe(this, [this](const Ref<DataChat>& line) { ShowOneChat(line); }));
+    _dispose.Add(channel->OnChat().Subscribe(this, [this](const Ref<DataChat>& line) {
+      if (!IsOldInvitation(*line)) ShowOneChat(line);
+    }));
     _dispose.Add(channel->OnLost().Subscribe(this, [this](const Ref<DataChat>& line) {
       if (_input->GetText().empty()) _input->SetText(line->Msg());
     }));
@@ -267,7 +277,7 @@ void ChatView::MoveBy(float height, float seconds) {
 }
 
 Task<> ChatView::SendAsync(std::string m) {
-  if (m.empty()) co_return;
+  if (Utf16::Trim(m).empty()) co_return;
   if (std::string objection = ObjectionTo(m, *_currentChat); !objection.empty()) {
     co_await PopupExtension::ShowOkText(App::Popup(), objection);
   } else if (_currentChat->SendChat(m)) {

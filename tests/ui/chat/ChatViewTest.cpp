@@ -2,6 +2,7 @@
 
 #include "TestGame.h"
 #include "base/App.h"
+#include "base/time/NTP.h"
 #include "domain/OnlinePlayer.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/cloud/social/ChatManagerSelector.h"
@@ -58,6 +59,7 @@ TEST(ChatView, SendsOnlyWhatMayBeSaidAndKeepsTheRest) {
   player.User()->SetBestRecordWorld(1);
   player.User()->SetBestRecordStageIndex(4);
   EXPECT_TRUE(staysInInput("fuck"));
+  EXPECT_TRUE(staysInInput("   "));
   EXPECT_FALSE(staysInInput("hello"));
   EXPECT_TRUE(staysInInput("too fast"));
   player.Play(1);
@@ -125,6 +127,20 @@ TEST(ChatView, ReturnSendsALineOnce) {
   game.Wait(2);
   EXPECT_EQ(SendersIn(view).size(), 1u);
   EXPECT_EQ(game.Find("message")->Get<InputField>()->GetText(), "");
+}
+
+TEST(ChatView, AnInvitationToAFormerRaidIsNoNews) {
+  for (const int64_t age : {31'000, 10'000}) {
+    OnlinePlayer player{{.session = true}};
+    const int64_t time = App::Ntp()->UnixTimeMs() - age;
+    player.Put("1/chat/Eng/a", JsonValue::Members{{"uid", "raid"}, {"msg", "7"}, {"ts", time}, {"locale", 1}});
+    App::Chat()->Initialize(player.Db(), player.Db()->GetCollection("chat/Eng"));
+    auto view = MakeChatBox();
+    player.Run(view->InitializeAsync(App::Chat()));
+    player.PlayUntil([] { return !App::Chat()->Messages().empty(); });
+    player.Play(1);
+    EXPECT_EQ(view->GetNode().Find("latest")->Get<CanvasGroup>()->Alpha() > 0, age < 30'000);
+  }
 }
 
 TEST(ChatView, TheStripFadesAndWhileHiddenShowsOnlyNotices) {
