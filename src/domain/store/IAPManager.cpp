@@ -171,7 +171,11 @@ Task<> IAPManager::CheckPendingProductAsync() {
   }
   if (_pendingProductDictionary.empty()) co_return;
 
-  co_await PopupExtension::ShowOk(App::Popup(), E_Localize::PurchasePendingProcess);
+  // What the save holds already, from here or from another device, is only closed at the store.
+  const bool isOwed = std::ranges::any_of(_pendingProductDictionary, [](auto& pending) {
+    return !PurchaseDelivery::IsGiven(pending.second->TransactionId);
+  });
+  if (isOwed) co_await PopupExtension::ShowOk(App::Popup(), E_Localize::PurchasePendingProcess);
   for (auto& [id, product] : _pendingProductDictionary.Copy()) {
     std::string transactionId = product->TransactionId;
     bool wasOwed = !PurchaseDelivery::IsGiven(transactionId);

@@ -99,7 +99,9 @@ TEST_F(Purchases, AreGivenOnceWhereverTheGameHasStopped) {
     player.Reload();
 
     Start();
+    const size_t told = player.Dialogs.size();
     player.Run(App::IAP()->CheckPendingProductAsync());
+    EXPECT_EQ(player.Dialogs.size() > told, stop < SavedOnDevice) << stop;
     owned += usual;
     EXPECT_EQ(player.User()->PayGem(), owned) << stop;
     EXPECT_EQ(GemsInCloud(), owned) << stop;
