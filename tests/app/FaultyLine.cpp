@@ -12,7 +12,7 @@
 
 struct FaultyLine::Connection {
   int game, server;
-  bool hangs = false;
+  bool hangs = false, losesAnswer = false;
   ~Connection() {
     close(game);
     close(server);
@@ -87,12 +87,17 @@ bool FaultyLine::PassOn(Connection& connection, bool fromGame) {
   if (count <= 0) return false;
   const std::string_view bytes(buffer, size_t(count)), firstLine = bytes.substr(0, bytes.find("\r\n"));
   if (connection.hangs) return true;
+  if (connection.losesAnswer && !fromGame) return false;
   std::unique_lock lock(_mutex);
   if (!fromGame || _word.empty() || !firstLine.ends_with("HTTP/1.1") || !firstLine.contains(_word)) {
     lock.unlock();
     return SendAll(fromGame ? connection.server : connection.game, bytes);
   }
   ++_spoiled;
+  if (_fault == Fault::LoseAnswer) {
+    connection.losesAnswer = true;
+    return SendAll(connection.server, bytes);
+  }
   if (_fault == Fault::Rubbish)
     SendAll(connection.game, "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: 14\r\n\r\n<html>Welcome!");
   return connection.hangs = _fault == Fault::Hang;

@@ -1,5 +1,7 @@
 #include "ui/modes/ModeGame.h"
 
+#include "Folder.h"
+#include "app/FaultyLine.h"
 #include "base/time/NTP.h"
 #include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/teams/EnemyManager.h"
@@ -21,6 +23,7 @@
 #include "master/mode/RaidMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "services/Client.h"
+#include "services/Services.h"
 #include "tools/driver/Screen.h"
 #include "tools/testplayer/TestPlayer.h"
 TEST(RaidWindows, OnePlayerClearsARaidAndIsPaidOnce) {
@@ -177,6 +180,7 @@ TEST(RaidWindows, ARaidThatRunsOutOfTimeGivesItsPointBackBesidesThoseOfTheDay) {
   game.DismissUntil([&] { return game.Shows("myRank"); });
   EXPECT_EQ(counter()->GetPointByTimeElapsed(), counter()->MaxPoint() + 1);
   EXPECT_EQ(counter()->UseCountGem(), 0) << "a refill can still be bought";
+  game.Wait(1);
   game.Back();
   EXPECT_TRUE(game.Shows("failed"));
   game.Back();
@@ -256,6 +260,30 @@ TEST(RaidWindows, ARoomIsPaidForOnceHoweverOftenItIsEntered) {
     EXPECT_EQ(ModeGame::Points(E_RecoveryType::Raid), hasPoints ? points - 1 : 0);
     App::Raid()->ReleaseCurrentRaid(true);  // as on another device
   }
+}
+
+TEST(RaidWindows, AnEntryWhoseAnswerWasLostIsPaidForWithTheNextTry) {
+  Folder folder;
+  Services server{{.DataFolder = folder / "server", .OperatorKey = Driver::OperatorKey}};
+  FaultyLine line(server.Address());
+  ModeGame game(line.Address());
+  game.CreateRaid();
+  const std::string room = GiveAway(game);
+  const int32_t points = ModeGame::Points(E_RecoveryType::Raid);
+  game.Back();
+  game.Wait(1);
+  game.Tap("raid/button");
+  game.Type("roomId", room);
+  line.Spoil("PUT /db/1/RaidRoomUser", FaultyLine::Fault::LoseAnswer);
+  game.Tap("join");
+  game.WaitUntil([&] { return game.Shows("ok"); }, 60, "word of it");
+  game.Tap("ok");
+  EXPECT_EQ(ModeGame::Points(E_RecoveryType::Raid), points);
+  line.Spoil("");
+  game.Tap("join");
+  game.WaitUntil([&] { return game.Shows("raidPanel"); }, 10, "its panel");
+  game.Wait(1);
+  EXPECT_EQ(ModeGame::Points(E_RecoveryType::Raid), points - 1);
 }
 
 TEST(RaidWindows, AWrongIdCostsNothing) {

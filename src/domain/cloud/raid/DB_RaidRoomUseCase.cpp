@@ -131,9 +131,10 @@ Task<DB_RaidRoomUseCase::Entry> DB_RaidRoomUseCase::EnterRoom(std::string roomId
 
   Entry entry = co_await JoinAsync(roomId, character->GetEquipLevelAvg());
   if (!entry.second) co_return entry;
-  if (!co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true))
+  // Before the write: it may arrive though its answer doesn't, and the next try finds a member.
+  if (!OpenClaim::NoteNow(OpenClaim::RaidEntry, roomId) ||
+      !co_await _db->SetDataAsync(GetMemberReference(roomId), CreateUser(user, character), true))
     co_return Entry{RoomEnterResult::Failed, nullptr};
-  OpenClaim::Note(OpenClaim::RaidEntry, "unpaid");
   co_return entry;
 }
 

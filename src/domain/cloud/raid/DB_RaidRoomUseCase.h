@@ -25,8 +25,8 @@ public:
   /// Null where there is no such level, no free id was found or the database hasn't taken it.
   Task<Ref<DataRaidRoom>> CreateRoom(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t level,
                                      bool isPublic, int32_t entryLevel);
-  /// Whoever is new there owes an entry point, which `OpenClaim::RaidEntry` notes. A member is let in again whatever
-  /// the room's state, and owes nothing. Throws where the database can't tell whether this is one.
+  /// Whoever is new there owes an entry point, for which `OpenClaim::RaidEntry` notes the room. A member is let in
+  /// again whatever the room's state. Throws where the database can't tell whether this is one.
   Task<Entry> EnterRoom(std::string roomId, Ref<UserDataModel> user, Ref<UserCharacterModel> character);
   /// Throws where the read fails.
   Task<bool> IsMember(std::string roomId);

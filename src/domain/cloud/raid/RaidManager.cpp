@@ -167,6 +167,7 @@ void RaidManager::ReturnCreationPoint() {
 
 /// Of a room that the player has entered, where a kill came before the payment.
 void RaidManager::TakeEntryPoint() {
+  if (OpenClaim::Find(OpenClaim::RaidEntry) != RaidLocalCacheSaveData::Load()->RaidId) return;
   SettleClaim(OpenClaim::RaidEntry, E_RecoveryType::Raid, [](auto& points) { points.UsePoint(1); });
 }
 

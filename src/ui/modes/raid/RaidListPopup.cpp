@@ -153,11 +153,13 @@ Task<bool> RaidListPopup::JoinTypedAsync() {
 }
 
 Task<bool> RaidListPopup::JoinAsync(std::string roomId) {
-  if (_entries->GetPointByTimeElapsed() < 1 && !co_await New<DB_RaidRoomUseCase>()->IsMember(roomId))
+  const bool owes = OpenClaim::Find(OpenClaim::RaidEntry) == roomId;  // an earlier try, of which no answer came
+  if (_entries->GetPointByTimeElapsed() < 1 && (owes || !co_await New<DB_RaidRoomUseCase>()->IsMember(roomId)))
     co_return RefuseRaid(E_Localize::NotEnoughEntryTicket);
   if (!App::Ntp()->IsCached()) co_return RefuseRaid(E_Localize::InvalidTime);  // the point couldn't be taken
   if (!co_await RoomEnter(roomId, _user, _hero)) co_return false;
-  if (OpenClaim::Find(OpenClaim::RaidEntry).empty()) co_return true;  // back to a room that has been paid for
+  if (OpenClaim::Find(OpenClaim::RaidEntry) != App::Raid()->CurrentRoomInfo()->RoomId())
+    co_return true;  // back to a room that has been paid for
   OpenClaim::Drop(OpenClaim::RaidEntry);
   co_await New<UserRecoveryUseCase>()->UseAsync(_entries, 1);
   co_return true;
