@@ -51,10 +51,10 @@ bool HasBoughtMore(const UserDataEntity& user, const UserDataEntity& than) {
   return user.IAP && user.IAP.Find([&](auto& bought) { return bought && !isIn(than, bought->Tid); });
 }
 
-/// Seconds of play that only this device has: what came after the moment from which another one has gone on. Nothing
-/// where that one has brought goods that were paid for.
-int32_t PlayOfThisDevice(const RepositoryStoreLocal& here, const RepositoryStoreLocal& there) {
-  if (!here.UserData || !here.Logins || !there.Logins) return 0;
+/// Seconds of play that only one of two saves has: what came after the moment from which the other device has gone on.
+/// Nothing where that one has brought goods that were paid for.
+LoginUseCase::PlayApart PlaySinceParting(const RepositoryStoreLocal& here, const RepositoryStoreLocal& there) {
+  if (!here.UserData || !here.Logins || !there.Logins) return {};
   bool hasCommon = false;
   std::string next;  // login behind those that they have in common
   for (auto& login : there.Logins) {
@@ -66,8 +66,9 @@ int32_t PlayOfThisDevice(const RepositoryStoreLocal& here, const RepositoryStore
     }
   }
   const size_t middle = next.find(' ');
-  if (middle == std::string::npos || HasBoughtMore(*there.UserData, *here.UserData)) return 0;
-  return here.UserData->PlayTime - ParseInt32(next.substr(middle + 1)).value_or(here.UserData->PlayTime);
+  if (middle == std::string::npos || HasBoughtMore(*there.UserData, *here.UserData)) return {};
+  const int32_t parting = ParseInt32(next.substr(middle + 1)).value_or(here.UserData->PlayTime);
+  return {here.UserData->PlayTime - parting, there.UserData->PlayTime - parting};
 }
 
 /// Whether the device's save is that of somebody who has played here before, under another account, while the server
@@ -160,11 +161,11 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
   co_return answer;
 }
 
-Task<bool> LoginUseCase::AskForSaveOfThisDeviceAsync(int32_t seconds) {
-  return PopupExtension::ShowYesNo(
-      App::Popup(), Localize::Get(E_Localize::WarningPopupTitle),
-      Localize::WithArgs(Localize::Get("AskWhichSave"), ProjectUtil::GetTimeStringHour(TimeSpan::FromSeconds(seconds))),
-      Localize::Get("SaveOfThisDevice"), Localize::Get("SaveOfOtherDevice"));
+Task<bool> LoginUseCase::AskForSaveOfThisDeviceAsync(PlayApart play) {
+  const auto time = [](int32_t seconds) { return ProjectUtil::GetTimeStringHour(TimeSpan::FromSeconds(seconds)); };
+  return PopupExtension::ShowYesNo(App::Popup(), Localize::Get(E_Localize::WarningPopupTitle),
+                                   Localize::WithArgs(Localize::Get("AskWhichSave"), time(play.Here), time(play.There)),
+                                   Localize::Get("SaveOfThisDevice"), Localize::Get("SaveOfOtherDevice"));
 }
 
 Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
@@ -189,13 +190,14 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   if (hasLocalSave && !notice) co_return true;
   if (!answer->UserData->UserData) throw DataError("the server's copy of the save has no account record");
   constexpr int32_t worthAsking = 60;
-  const int32_t seconds = code == E_StatusCode::DifferentDevice ? PlayOfThisDevice(*here, *answer->UserData) : 0;
-  if (seconds >= worthAsking && co_await AskForSaveOfThisDeviceAsync(seconds)) {
+  const PlayApart play =
+      code == E_StatusCode::DifferentDevice ? PlaySinceParting(*here, *answer->UserData) : PlayApart();
+  if (play.Here >= worthAsking && co_await AskForSaveOfThisDeviceAsync(play)) {
     GoOnWithout(*answer->UserData, *here);
     co_return true;
   }
   TakeOver(answer->UserData);
-  if (notice && seconds < worthAsking) co_await PopupExtension::ShowOk(App::Popup(), *notice);
+  if (notice && play.Here < worthAsking) co_await PopupExtension::ShowOk(App::Popup(), *notice);
   co_return true;
 }
 

@@ -10,9 +10,13 @@ public:
   Task<Ref<Answer>> LoginAsync();
   /// Asks until the server takes a new name, and writes that into the device's save.
   Task<> ChangeNickByBadWords();
-  /// Of players who have played for so long without a line, and then looked into the game elsewhere: true where they
-  /// want to go on from here.
-  static Task<bool> AskForSaveOfThisDeviceAsync(int32_t seconds);
+  /// Seconds that only the save of this device has, and only that of the other one.
+  struct PlayApart {
+    int32_t Here = 0, There = 0;
+  };
+  /// Of players who have played without a line, and then looked into the game elsewhere: true where they want to go on
+  /// from here.
+  static Task<bool> AskForSaveOfThisDeviceAsync(PlayApart play);
 
 private:
   /// Afterwards the device's save is the one that counts. False where there is none.

@@ -578,10 +578,11 @@ static void GainGemsWithoutALineAndGoOnElsewhere(BattleGame& game) {
   game.Restart({}, SignIn);
 }
 
-static void ChooseTheSave(Driver& title, const char* answer) {
+static void ChooseTheSave(Driver& title, const char* answer, const std::string& question = "") {
   Starts::Title(title);
   title.TapAndGo("start");
   title.WaitUntil([&] { return title.Shows("no"); }, 20, "the question");
+  if (!question.empty()) EXPECT_TRUE(title.Shows(question));
   title.TapAndGo(answer);
 }
 
@@ -598,12 +599,14 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
     GainGemsWithoutALineAndGoOnElsewhere(game);
     EXPECT_EQ(game.User().Gem(), gems);
     game.Await(New<CouponUseCase>()->RedeemAsync("WELCOME"));  // whose gems count with either save
+    game.Wait(200);
+    const std::string question = Localize::WithArgs(Localize::Get("AskWhichSave"), "1m", "3m");
     game.PutAway();
     // An operator's work leaves a hole in the list.
     ASSERT_EQ(AsOperator(game, "DELETE", "1/userinfo/" + UserAccount::Load()->Uid + "/UserData/IAP/0"), 200);
     game.TakeDevice("");
     game.Restart({}, [=](Driver& title) {
-      ChooseTheSave(title, keepsThisOne ? "yes" : "no");
+      ChooseTheSave(title, keepsThisOne ? "yes" : "no", question);
       Starts::WaitForBattle(title);
     });
     EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 160 : 60));

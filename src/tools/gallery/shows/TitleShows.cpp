@@ -65,7 +65,7 @@ void ShowTopRankers(Driver& game) {
 }  // namespace
 
 void AddTitleShows(Gallery& gallery) {
-  gallery.Add("PopupPlain-Save", [](Driver&) { LoginUseCase::AskForSaveOfThisDeviceAsync(36'000).Forget(); });
+  gallery.Add("PopupPlain-Save", [](Driver&) { LoginUseCase::AskForSaveOfThisDeviceAsync({36'000, 600}).Forget(); });
   gallery.Add("ScTitle", [](Driver& game) { game.Wait(2); }, Starts::Title);
   gallery.Add(
       "ScDownload",
