@@ -110,6 +110,18 @@ TEST_F(FailingRaids, ARewardThatTheServerCannotGiveComesWithTheNextOpening) {
   EXPECT_FALSE(game.Ui().Side(SideEntry::Raid).IsNew());
 }
 
+TEST_F(SpoiltRaids, TheSideButtonCountsNoTimeDownForOneThatIsCleared) {
+  game.Tap("raidPanel/start");
+  game.Wait(2);
+  WinOutsideOfBattle(game);
+  line.Spoil("RaidBattle");  // word of the victory comes late
+  game.Kill();
+  game.Wait(2);
+  EXPECT_TRUE(game.Shows("raidRoom"));
+  line.Spoil("");
+  game.WaitUntil([&] { return !game.Shows("raidTime"); }, 60, "the end of the countdown");
+}
+
 TEST_F(SpoiltRaids, ItsRewardWaitsUntilTheBattlesAreKnown) {
   const auto room = WinOutsideOfBattle(game);
   auto cleared = New<DB_RaidRoomUseCase>()->GetRoomReference(room->RoomId()).Child("ClearTs");

@@ -22,15 +22,15 @@ void SideNotificationRaid::Initialize() {
 void SideNotificationRaid::CheckRemainTime(const Ref<DataRaidRoom>& room) {
   _countdown.Dispose();
   UIExtension::SetActive(_remainTime, false);
-  if (!room || room->IsClear()) return;
+  if (!room) return;
   _countdown = Interval(1, Clock::Real).Subscribe(this, [this, room](int64_t) { ShowRemainTime(*room); });
   ShowRemainTime(*room);
 }
 
-/// A raid that nobody starts runs by itself after a while.
+/// A raid that nobody starts runs by itself after a while, and word of the battle that ended it may come late.
 void SideNotificationRaid::ShowRemainTime(const DataRaidRoom& room) {
-  if (room.StartTs() == 0 && !ProjectUtil::IsCloseTime(room.AutoStartTime())) return;
-  UIExtension::SetActive(_remainTime, true);
+  const bool hasStarted = room.StartTs() > 0 || ProjectUtil::IsCloseTime(room.AutoStartTime());
+  UIExtension::SetActive(_remainTime, hasStarted && !room.IsClear());
   UIExtension::Set(_remainTime, ProjectUtil::GetRemainTimeSimple(room.CloseTime(), App::Ntp()->UtcNow()));
   if (room.IsClosed()) _countdown.Dispose();
 }
