@@ -145,6 +145,9 @@ Task<> AscendPopupShopView::AskResetAsync() {
   if (_isLock) co_return;
   const FlagScope asking(_isLock);
   auto user = PlaySession::CurrentUser();
+  const auto points = SpentOnUpgrades().Find([](auto& spent) { return spent->ItemType() == E_ItemType::AscendPoint; });
+  if (points && points->ItemValue() > GlobalConfigMaster::GetInt(E_GlobalConfig::MaxAscendPoint) - user->AscendPoint())
+    co_return co_await PopupExtension::ShowOk(App::Popup(), "AscendResetTooManyPoints");
   const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::ResetAscendPointGem);
   if (co_await PopupExtension::ShowYesNoText(App::Popup(),
                                              Localize::GetWithArgs(E_Localize::AskResetAscendUpgrade, price)) &&
@@ -161,12 +164,17 @@ Task<> AscendPopupShopView::AskResetAsync() {
   }
 }
 
+List<Ref<DataRewardItem>> AscendPopupShopView::SpentOnUpgrades() {
+  List<Ref<DataRewardItem>> spent;
+  for (auto& upgrade : New<UserAscendUpgradeUseCase>()->GetAll()) spent.AddRange(upgrade->GetUsedItems());
+  return ProjectUtil::Summed(spent);
+}
+
 List<Ref<DataRewardItem>> AscendPopupShopView::TakeLevelsBack() {
   auto upgrades = New<UserAscendUpgradeUseCase>();
-  const int64_t statusPoints = upgrades->GetReturnStatusPoint();
-  List<Ref<DataRewardItem>> spent;
+  auto refund = SpentOnUpgrades();
+  refund.Add(New<DataRewardItem>(E_ItemType::Item, Ascension::StatusPointItem(), upgrades->GetReturnStatusPoint()));
   for (auto& upgrade : upgrades->GetAll()) {
-    spent.AddRange(upgrade->GetUsedItems());
     upgrade->Reset();
     upgrades->Update(upgrade);
   }
@@ -174,8 +182,6 @@ List<Ref<DataRewardItem>> AscendPopupShopView::TakeLevelsBack() {
     status->Reset(1);
     upgrades->Update(status);
   }
-  auto refund = ProjectUtil::Summed(spent);
-  refund.Add(New<DataRewardItem>(E_ItemType::Item, Ascension::StatusPointItem(), statusPoints));
   return refund;
 }
 

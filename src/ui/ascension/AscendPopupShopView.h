@@ -48,6 +48,7 @@ private:
   Task<> OfferAsync(Handle<AscendShopPopupItem> row);
   static void UpdateHero();
   Task<> AskResetAsync();
+  static List<Ref<DataRewardItem>> SpentOnUpgrades();
   /// Upgrades and statuses go back to level 0; the answer is what they had cost.
   static List<Ref<DataRewardItem>> TakeLevelsBack();
 

@@ -79,6 +79,10 @@ TEST(HardDifficulty, IsAskedForOnceHoweverOftenTheHeroFallsMeanwhile) {
     game.Wait(2);
   }
   EXPECT_EQ(Scenes::FindAll<WorldDifficultySelectPopup>().size(), 1u);
+  game.Ui().ShowScreenSaver(0);
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows(Localize::Get("NoCoinsBeforeDifficulty")));
+  game.Ui().HideScreenSaver();
   game.Tap("hard");
   game.Tap("yes");
   game.Wait(2);

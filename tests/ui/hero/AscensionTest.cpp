@@ -23,6 +23,7 @@
 #include "engine/core/Format.h"
 #include "engine/runtime/Engine.h"
 #include "engine/ui/input/Pointer.h"
+#include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/growth/AscendRewardMaster.h"
@@ -59,6 +60,7 @@ int32_t PromisedIn(Driver& game, const std::string& name) {
 /// Opens the window, and tells how the player should stand afterwards.
 Standing OpenAscension(HeroGame& game) {
   game.Tap("ascend");
+  Starts::SkipStory(game);
   const Standing before = Standing::Now();
   auto keeps = [](int32_t count, E_GlobalConfig rate) { return float(count) * GlobalConfigMaster::GetFloat(rate); };
   return {before.Ascensions + 1, std::max(int32_t(keeps(before.Stage, E_GlobalConfig::AscendBackStageRate)), 1),
@@ -248,6 +250,25 @@ TEST(AscensionShop, AResetThatWouldGiveNothingBackCanNotBeBought) {
   EXPECT_FALSE(game.Shows("yes"));
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 1000);
   EXPECT_EQ(HeroGame::Held(statusPoints), 50'000);
+}
+
+TEST(AscensionShop, AResetWaitsUntilThePurseHasRoomForItsPoints) {
+  TestGame game;
+  auto user = PlaySession::CurrentUser();
+  HeroGame::SetGems(1000);
+  user->AddAscendPoint(1000);
+  game.Open<AscendPopup>(1, 1);
+  for (auto name : {"offers/offer[0]", "buy"}) game.Tap(name);
+  const int32_t spent = 1000 - user->AscendPoint(), most = GlobalConfigMaster::GetInt(E_GlobalConfig::MaxAscendPoint);
+  ASSERT_GT(spent, 0);
+  user->AddAscendPoint(most);
+  game.Tap("reset");
+  EXPECT_FALSE(game.Shows("yes"));
+  game.Tap("ok");
+  user->RemoveAscendPoint(spent);
+  for (auto name : {"reset", "yes"}) game.Tap(name);
+  EXPECT_EQ(user->AscendPoint(), most);
+  EXPECT_EQ(user->Gem(), 0);
 }
 
 TEST(AscensionShop, LevelsBoughtAtOnceAreOneUpgradeForMissions) {

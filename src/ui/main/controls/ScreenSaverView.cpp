@@ -7,6 +7,7 @@
 #include "base/sound/SoundManager.h"
 #include "battle/root/BattleManager.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/DateTime.h"
@@ -108,6 +109,8 @@ void ScreenSaverView::SetStageText(const DataWorld& dataWorld) {
   if (_tellsFailure) return;
   if (dataWorld.WorldType() != E_WorldType::Normal) return _stage->SetText("");
   if (Time::Scale() == 0) return _stage->SetText(Localize::Get("BattleWaitsForWindow"));
+  if (dataWorld.IsParkingStage() && Ascension::AwaitsDifficulty())
+    return _stage->SetText(Localize::Get("NoCoinsBeforeDifficulty"));
   E_Localize format = !dataWorld.IsParkingStage()      ? E_Localize::BossStageProgressFormat
                       : App::FlashMemory()->AutoBattle ? E_Localize::AutoStageProgressFormat
                                                        : E_Localize::StageProgressFormat;
