@@ -49,6 +49,7 @@ Interface::Interface(FrameLoop& loop) {
   loop.Do(Phase::Layout, ScrollView::FollowAll);
   loop.Do(Phase::Draw, [this] { Draw(); });
   loop.Do(Phase::End, Keys::EndFrame);
+  loop.Do(Phase::End, BackKey::EndFrame);
   loop.Do(Phase::End, Pointer::EndFrame);
 }
 

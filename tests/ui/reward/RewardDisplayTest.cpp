@@ -13,12 +13,15 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/Canvas.h"
+#include "master/PopupExtension.h"
 #include "master/define/ItemEnums.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "ui/equipment/EquipDetailPopup.h"
 #include "ui/items/ItemDetailPopup.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/kit/dialogs/ContentsOpenPopup.h"
 #include "ui/kit/dialogs/DescPopup.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/RewardDisplay.h"
@@ -93,6 +96,27 @@ TEST(RewardDisplay, CoinsGoByThemselvesButATitleCanBeRead) {
       game.Wait(4);
       EXPECT_TRUE(showing.IsDone());
     }
+  }
+}
+
+TEST(RewardDisplay, WhatClosesByItselfDoesNotHandTheBackKeyOn) {
+  TestGame game;
+  auto panels = PanelManager::Instance();
+  const std::function<Task<>()> kinds[] = {
+      [&] { return panels->ShowReward(CoinReward(2), ""); },
+      [&] { return panels->ShowRewardMulti({CoinReward(2), CoinReward(3)}, "", false); },
+      [] { return PopupExtension::ShowOkText(App::Popup(), "Soon gone", 42, 2); },
+      [] { return OpenWindow<ContentsOpenPopup>("Shop", "The shop is open.", 2); },
+  };
+  for (auto& show : kinds) {
+    auto below = PopupExtension::ShowOkText(App::Popup(), "Below");
+    game.Wait(1);
+    game.Await(show(), 5);
+    game.Back();
+    game.Wait(1);
+    EXPECT_FALSE(below.IsDone()) << &show - kinds;
+    game.Back();
+    game.Await(below, 1);
   }
 }
 

@@ -3,9 +3,14 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/core/Time.h"
+#include "engine/ui/input/Pointer.h"
 #include "engine/ui/widgets/Button.h"
 
 namespace {
+constexpr double restSeconds = 0.6;  // for an eye to see the change, and a thumb to stop
+constexpr double answerSeconds = 1;  // within which a window closes that was told to
+
 struct Target {
   Handle<Node> Place;
   Handle<Button> Clicked;  // none where the key is only swallowed
@@ -13,6 +18,10 @@ struct Target {
 };
 std::vector<Target> targets;
 std::function<bool()> condition;
+Handle<Node> top;  // the last in the frame before
+double lastInput = 0, restsUntil = 0;
+
+bool Shows(const Target& target) { return target.Place && target.Place->IsActive(); }
 }  // namespace
 
 void BackKey::Register(Handle<Button> button) {
@@ -45,17 +54,30 @@ void BackKey::SetLastResort(Handle<Node> window, Handle<Button> button) {
 }
 
 bool BackKey::Press() {
-  auto found = std::ranges::find_if(targets.rbegin(), targets.rend(),
-                                    [](auto& target) { return target.Place && target.Place->IsActive(); });
+  lastInput = Time::Now(Clock::Real);
+  auto found = std::ranges::find_if(targets.rbegin(), targets.rend(), Shows);
   const Target target = found == targets.rend() ? Target() : *found;
-  if (!target.IsOfDevice && condition && !condition()) return true;
+  if (lastInput < restsUntil || (!target.IsOfDevice && condition && !condition())) return true;
   if (target.Clicked && target.Clicked->IsInteractable()) target.Clicked->Click();
   return bool(target.Place);
 }
 
 void BackKey::SetCondition(std::function<bool()> mayPress) { condition = std::move(mayPress); }
 
+void BackKey::EndFrame() {
+  const double now = Time::Now(Clock::Real);
+  if (!Pointer::Fingers().empty()) lastInput = now;
+  const bool hasClosed =
+      top.IsDestroyed() ||
+      (top && std::ranges::none_of(targets, [](auto& target) { return target.Place == top && Shows(target); }));
+  if (hasClosed && now > lastInput + answerSeconds) restsUntil = now + restSeconds;
+  auto last = std::ranges::find_if(targets.rbegin(), targets.rend(), Shows);
+  top = last == targets.rend() ? Handle<Node>() : last->Place;
+}
+
 void BackKey::Reset() {
   targets.clear();
   condition = nullptr;
+  top = nullptr;
+  lastInput = restsUntil = 0;
 }

@@ -7,7 +7,8 @@ class Button;
 class Node;
 
 /// The phone's back key. It clicks the button that was registered last; hidden and destroyed ones are passed over, one
-/// that isn't interactable swallows the key.
+/// that isn't interactable swallows the key. Where something has closed by itself, the key does nothing for a moment:
+/// who presses it then meant that, not what lies behind.
 class BackKey {
 public:
   /// A button registered twice needs two calls of `Unregister` to leave.
@@ -30,5 +31,7 @@ public:
 
 private:
   friend class Interface;
+  /// Looks whether something has closed.
+  static void EndFrame();
   static void Reset();
 };
