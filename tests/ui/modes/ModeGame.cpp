@@ -12,6 +12,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/define/E_Mission.h"
+#include "master/define/MissionEnums.h"
 #include "master/define/StageEnums.h"
 #include "tools/driver/Screen.h"
 #include "ui/main/PanelManager.h"
@@ -39,7 +40,8 @@ int32_t ModeGame::Points(E_RecoveryType type) {
 int32_t ModeGame::Counted(E_Mission kind) {
   int32_t sum = 0;
   for (auto& model : New<UserMissionUseCase>()->GetAll()) {
-    if (model->Data()->Mission() == kind) sum += model->Current();
+    const auto mission = model->Data();
+    if (mission->Mission() == kind && mission->Category() != E_MissionCategory::Tally) sum += model->Current();
   }
   return sum;
 }

@@ -14,6 +14,7 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/shop/DataPay.h"
 #include "master/define/E_Language.h"
+#include "master/define/MissionEnums.h"
 #include "master/growth/AscendRewardMaster.h"
 #include "master/growth/AscendStatusMaster.h"
 #include "master/growth/AscendUpgradeMaster.h"
@@ -63,6 +64,7 @@ void ExpectGoalRows() {
   for (auto& row : MissionMaster::GetList()) {
     SCOPED_TRACE(Format("mission {0}", row->MissionId));
     auto mission = New<DataMission>(row);
+    if (mission->Category() == E_MissionCategory::Tally) continue;  // shown nowhere
     ExpectFinishedText(mission->Desc());
     if (mission->IsCheckTime()) ExpectFinishedText(mission->DescCheckTime());
     EXPECT_TRUE(mission->Reward());
