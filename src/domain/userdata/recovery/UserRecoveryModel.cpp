@@ -51,9 +51,9 @@ int32_t UserRecoveryModel::TimeToPointProcess() {
   int32_t before = std::exchange(_currentPoint, GetPointByTimeElapsed());
   int64_t elapsed = UnixTime::Now() - _stampUnixTime;
   if (_currentPoint >= _maxPoint) {
-    _stampUnixTime = App::Ntp()->UnixTime();  // a full counter gathers no time
+    _stampUnixTime = UnixTime::Now();  // a full counter gathers no time
   } else if (elapsed >= _master->Time) {
-    _stampUnixTime = App::Ntp()->UnixTime() - elapsed % _master->Time;
+    _stampUnixTime = UnixTime::Now() - elapsed % _master->Time;
   } else if (_currentPoint < before) {
     // The clock was corrected to before the stamp. What that has cost comes back with it, and isn't taken again.
     _stampUnixTime -= int64_t(before - _currentPoint) * _master->Time;

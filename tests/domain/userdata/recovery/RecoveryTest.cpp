@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/App.h"
+#include "base/time/NTP.h"
 #include "domain/Player.h"
 #include "domain/ports/IRuleWindows.h"
 #include "domain/session/PlaySession.h"
@@ -172,4 +173,16 @@ TEST(DailyTicket, FillsUpAtMidnight) {
   tickets->Set(stored);
   player.Skip(TimeSpan::FromDays(1));
   EXPECT_EQ(tickets->GetModel(1)->Current(), full + 3);
+}
+
+TEST(Recovery, AUseTakesOnePointAtOnceWhateverFractionOfASecondIsOver) {
+  Player player;
+  auto energy = Counters()->GetModel(E_RecoveryType::Energy);
+  const int32_t full = energy->MaxPoint();
+  ASSERT_TRUE(player.Run(App::Ntp()->CheckInternetAsync()));
+  for (int32_t tenth = 0; tenth < 10; ++tenth) {
+    player.Skip(TimeSpan::FromSeconds(full * energy->GetRecoveryTargetTime() + 0.1));
+    ASSERT_TRUE(energy->UsePoint(1));
+    EXPECT_EQ(energy->GetPointByTimeElapsed(), full - 1) << tenth;
+  }
 }
