@@ -16,6 +16,8 @@
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/Player.h"
 #include "domain/data/companion/DataCharacterPet.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/session/SceneParam.h"
@@ -299,6 +301,28 @@ TEST(ActiveSkills, TheAutomaticCasterDoesNotWaitForWhatWillNotCome) {
     if (first == fireball) EXPECT_TRUE(row->Press(row->Skills().First()));  // by the player's finger
     field.Play(1.2);
     EXPECT_EQ(casts.back(), frostNova) << first;
+  }
+}
+
+TEST(ActiveSkills, TheAutomaticCasterOfAnArcherLeavesOutWhatReachesOnlyTheNear) {
+  constexpr int32_t frostNova = 41, bowOfGradeFour = 11405;
+  for (auto foe : {"GoblinArcher", "BogWitch"}) {
+    Field field{{.sample = E_SamplePlayer::FirstWorld, .stepsPerSecond = 30, .waves = false}};
+    auto hero = field.Hero();
+    auto data = hero->DataHero();
+    data->ChangeEquip(DataEquip::Create(bowOfGradeFour, 1), data->Weapon());
+    data->ActiveSkills().Clear();
+    for (int32_t id : {frostNova, 31, 21})
+      data->ActiveSkills().Add(New<DataHeroActiveSkill>(HeroActiveSkillMaster::Get(id), 1));
+    field->ActiveSkills()->UpdateViews();
+    field->ActiveSkills()->AutoSkill(hero);
+    for (auto& fighter :
+         {Handle<GoCharacterBase>(hero), Handle<GoCharacterBase>(field.Spawn(foe, hero->Position() + Forward * 8.0f))})
+      fighter->Status()->SetNoDieMode();
+    int32_t casts = 0;
+    Subscription casting = hero->OnActiveSkill().Subscribe([&] { ++casts; });
+    field.Play(30);
+    EXPECT_GE(casts, 5) << foe;
   }
 }
 }  // namespace

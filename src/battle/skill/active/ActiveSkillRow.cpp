@@ -27,6 +27,7 @@
 namespace {
 constexpr int32_t LockedAgainstUndyingBoss = 104;
 constexpr float AutoHoldSeconds = 3;
+constexpr int32_t MostDecisionsTooFar = 4;  // who shoots from afar may never come nearer
 
 bool IsHealSkill(const DataHeroActiveSkill& skill) {
   return skill.SkillType() == E_ActiveSkillType::HealField || skill.SkillType() == E_ActiveSkillType::Heal;
@@ -130,17 +131,19 @@ void ActiveSkillRow::Drive() {
   _driver.Chosen = skill;
   if (!skill) return;
 
-  bool isPassedOver =
-      IsHealSkill(*skill) && hpRate > GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillHealActiveRate);
+  const bool isTooFar = !IsInCastRange(hero, *hero.Target(), *skill);
+  _driver.DecisionsTooFar = isTooFar ? _driver.DecisionsTooFar + 1 : 0;
+  const bool isPassedOver =
+      _driver.DecisionsTooFar > MostDecisionsTooFar ||
+      (IsHealSkill(*skill) && hpRate > GlobalConfigMaster::GetFloat(E_GlobalConfig::AutoSkillHealActiveRate));
   if (!isPassedOver) {
-    if (!IsInCastRange(hero, *hero.Target(), *skill) ||
-        hero.StatusHero()->GetMana(skill) >= float(hero.StatusHero()->Mana()))
-      return;
+    if (isTooFar || hero.StatusHero()->GetMana(skill) >= float(hero.StatusHero()->Mana())) return;
     if (!VirtualClick(skill)) return;
     _driver.SkillTimeLog.Set(skill->Id(), BattleManager::Instance()->PlayTime());
   }
   ++_driver.SkillLog.Ensure(skill->Id());
   _driver.Chosen = nullptr;
+  _driver.DecisionsTooFar = 0;
 }
 
 ActiveSkillRow::Skill ActiveSkillRow::Choose(float hpRate) const {

@@ -29,7 +29,8 @@ public:
   /// Ends a cast that is held.
   void Lift(const Skill& skill);
 
-  /// Goes through the ready skills, the least used first, and waits for each until it is in range and can be paid.
+  /// Goes through the ready skills, the least used first, and waits for each until it can be paid, and a moment for its
+  /// target to come into range.
   void AutoSkill(Handle<GoCharacterHero> hero);
   void StopAutoSkill();
   bool IsAutoSkill() const { return _autoSkill; }
@@ -39,6 +40,7 @@ private:
     Handle<GoCharacterHero> Hero;
     Skill Chosen;
     float SinceDecision = 0, DelayTime = 0;
+    int32_t DecisionsTooFar = 0;  // in a row
     Map<int32_t, int32_t> SkillLog;
     Map<int32_t, float> SkillTimeLog;  // the play time of each one's last press
   };
