@@ -5,6 +5,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
 #include "engine/core/TypeRegistry.h"
+#include "master/define/E_Contents.h"
 #include "ui/ascension/AscendPopup.h"
 #include "ui/ascension/AscendPopupShopView.h"
 #include "ui/ascension/AscendRewardView.h"
@@ -13,6 +14,7 @@
 #include "ui/ascension/ExchangePopup.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
+#include "ui/main/PanelManager.h"
 #include "ui/main/side/SideMenu.h"
 
 void RegisterAscensionTypes() {
@@ -23,8 +25,9 @@ void RegisterAscensionTypes() {
 }
 
 void WireAscension(BattleUI& ui) {
-  ui.Side(SideEntry::Ascend).Wire([] {
-    const Ref<DataWorld>& world = App::Session()->SceneParam()->DataWorld;
-    return OpenWindow<AscendPopup>(world->World(), world->StageIndex());
+  ui.Side(SideEntry::Ascend).Wire([]() -> Task<> {
+    co_await PanelManager::Instance()->IntroduceAsync(E_Contents::Ascend);
+    const Ref<DataWorld> world = App::Session()->SceneParam()->DataWorld;
+    co_await OpenWindow<AscendPopup>(world->World(), world->StageIndex());
   });
 }

@@ -5,6 +5,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/TypeRegistry.h"
 #include "master/define/AppEnums.h"
+#include "master/define/E_Contents.h"
 #include "master/define/ItemEnums.h"
 #include "ui/equipment/AbilityView.h"
 #include "ui/equipment/EquipDetailPopup.h"
@@ -23,6 +24,7 @@
 #include "ui/equipment/upgrade/EquipRubyUpgradePopup.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/MainPanelSwitch.h"
+#include "ui/main/PanelManager.h"
 
 void RegisterEquipmentTypes() {
   auto& types = TypeRegistry::Shared();
@@ -42,6 +44,8 @@ void RegisterEquipmentTypes() {
 
 void WireEquipment(BattleUI& ui) {
   MainPanelSwitch& tabs = ui.Tabs();
-  tabs.Wire<EquipFusionPanel>(E_CommonMenu::Fusion,
-                              [](Handle<EquipFusionPanel> panel) { return panel->ShowAsync(nullptr); });
+  tabs.Wire<EquipFusionPanel>(E_CommonMenu::Fusion, [](Handle<EquipFusionPanel> panel) -> Task<> {
+    co_await PanelManager::Instance()->IntroduceAsync(E_Contents::EquipFusion);
+    co_await panel->ShowAsync(nullptr);
+  });
 }

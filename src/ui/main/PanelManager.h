@@ -6,6 +6,7 @@
 #include "engine/core/TypeName.h"
 #include "ui/main/RewardDisplay.h"
 
+enum class E_Contents : int32_t;
 enum class E_StoryStamp : int32_t;
 
 /// What it means to the battle that a panel shows. A panel with a meaning has `IsShow()`, and tells it:
@@ -71,6 +72,8 @@ public:
   /// Tells it if it is due, and ends with it.
   Task<> ShowStoryAnimation(std::string groupkey, int32_t storyStamp);
   Task<> ShowStoryAnimation(E_StoryStamp story);
+  /// For each way into a content that has a story: tells it first, where the automatic battle has held it back.
+  Task<> IntroduceAsync(E_Contents contents);
 
 protected:
   void Awake() override;

@@ -3,10 +3,12 @@
 #include "base/App.h"
 #include "battle/root/BattleManager.h"
 #include "engine/core/TypeRegistry.h"
+#include "master/define/E_Contents.h"
 #include "master/define/MissionEnums.h"
 #include "ui/ability/LabAbilityPanel.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
+#include "ui/main/PanelManager.h"
 #include "ui/main/side/PatrolButtonView.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/mission/MissionPopup.h"
@@ -35,5 +37,8 @@ void RegisterMissionTypes() {
 
 void WireMissions(BattleUI& ui) {
   ui.Side(SideEntry::Mission).Wire([&ui] { return VisitMissions(&ui); });
-  ui.PatrolButtonView()->Wire([] { return OpenWindow<PatrolPopup>(); });
+  ui.PatrolButtonView()->Wire([]() -> Task<> {
+    co_await PanelManager::Instance()->IntroduceAsync(E_Contents::Patrol);
+    co_await OpenWindow<PatrolPopup>();
+  });
 }

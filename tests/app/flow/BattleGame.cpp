@@ -85,6 +85,7 @@ void BattleGame::Ascend() {
   DismissUntil([&] { return !Ui().Panel()->IsStoryShow() && Shows("ascend"); });
   Wait(2);
   Tap("ascend");
+  Starts::SkipStory(*this);
   Tap("ascend");
   Tap("yes");
 }

@@ -4,6 +4,8 @@
 #include "base/screen/UIExtension.h"
 #include "base/util/ProjectUtilText.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/timer/DataContentsControl.h"
+#include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
@@ -15,6 +17,7 @@
 #include "engine/ui/input/BackKey.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/ProjectUtil.h"
+#include "master/config/ContentsControlMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_GlobalConfig.h"
@@ -41,6 +44,15 @@ Task<> PanelManager::ShowStoryAnimation(std::string groupkey, int32_t storyStamp
 
 Task<> PanelManager::ShowStoryAnimation(E_StoryStamp story) {
   return ShowStoryAnimation(std::string(ToText(story)), int32_t(story));
+}
+
+Task<> PanelManager::IntroduceAsync(E_Contents contents) {
+  const auto control = App::Session()->Contents()->GetContentsControl(contents);
+  if (!control || GlobalConfigMaster::GetInt(E_GlobalConfig::DisableStory) == 1) co_return;
+  const ContentsControlMaster& row = *control->Master();
+  if (!IsStoryDue(row.Story, row.StoryStamp)) co_return;
+  co_await UntilUncoveredAsync();
+  co_await ShowStoryAnimation(row.Story, row.StoryStamp);
 }
 
 void CharacterTextAnimationPanel::Awake() {

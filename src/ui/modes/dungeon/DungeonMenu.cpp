@@ -95,6 +95,7 @@ List<ModeChoice> OpenModes() {
 }
 
 Task<> ChooseModeAsync() {
+  co_await PanelManager::Instance()->IntroduceAsync(E_Contents::Dungeon);
   auto choices = OpenModes();
   if (auto signs = co_await App::Loader()->LoadAsync<SpriteAtlas>("SpriteAtlas/CommonIcon"))
     for (auto& choice : choices) choice.Row.Sprite = signs->Find(choice.Sign);
@@ -142,7 +143,10 @@ List<SelectButtonEntity> DungeonMenu::GetDungeonSelectButtonList() {
   return OpenModes().Select([](auto& choice) { return choice.Row; });
 }
 
-Task<> DungeonMenu::ShowFarmingDungeon() { return ShowEntryPanel<FarmingDungeonPanel>(PlaySession::CurrentUser()); }
+Task<> DungeonMenu::ShowFarmingDungeon() {
+  co_await PanelManager::Instance()->IntroduceAsync(E_Contents::Dungeon);
+  co_await ShowEntryPanel<FarmingDungeonPanel>(PlaySession::CurrentUser());
+}
 
 Task<> DungeonMenu::ShowDungeon(int32_t groupKey) {
   return ShowEntryPanel<DungeonBattlePanel>(PlaySession::CurrentUser(), groupKey);

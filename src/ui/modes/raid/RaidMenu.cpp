@@ -7,6 +7,7 @@
 #include "engine/core/TypeRegistry.h"
 #include "engine/core/Waits.h"
 #include "master/PopupExtension.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
@@ -21,6 +22,7 @@
 
 namespace {
 Task<> EnterRaidsAsync() {
+  co_await PanelManager::Instance()->IntroduceAsync(E_Contents::Raid);
   // The line may have been down at the login. Another room would have the player forget theirs, with what it owes them.
   if (!co_await App::Raid()->ReturnAsync())
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);

@@ -2,6 +2,7 @@
 
 #include "TestGame.h"
 #include "base/App.h"
+#include "base/device/FlashMemory.h"
 #include "battle/missions/MissionHandler.h"
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleManager.h"
@@ -23,6 +24,8 @@
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
+#include "ui/main/side/PatrolButtonView.h"
+#include "ui/mission/MissionGuide.h"
 
 TEST(Story, TellsItsLinesOnceAndRecordsItsStamp) {
   TestGame game;
@@ -65,6 +68,36 @@ TEST(Story, ThatIsDueIsToldWhenTheLastTabHasClosed) {
     game.Wait(1);
   }
   EXPECT_TRUE(PanelManager::Instance()->IsStoryShow());
+}
+
+TEST(Story, OfAContentIsToldBeforeThePlayerFirstEntersItAlsoInAutoBattle) {
+  TestGame game{{.Start = [](Driver& driver) {
+    Starts::FirstWorldGame(driver);
+    App::FlashMemory()->SetAutoBattle(true);
+    Starts::WaitForBattle(driver);
+  }}};
+  auto& ui = *BattleUI::Instance();
+  const struct {
+    const char* Story;
+    std::function<void()> Enter;
+    std::function<bool()> IsInside;
+  } ways[] = {
+      {"FirstDungeon", MissionGuide::ShowFarmingDungeon, [&] { return ui.Panel()->IsFullScreenPanelShow(); }},
+      {"FirstPatrol", [&] { ui.PatrolButtonView()->InvokeButton(); }, [] { return App::Popup()->IsPopup(); }},
+      {"FirstFusion", [&] { ui.CommonMenu()->InvokeButton(E_CommonMenu::Fusion); },
+       [&] { return ui.Tabs().IsShow(E_CommonMenu::Fusion); }},
+  };
+  for (auto& way : ways) {
+    way.Enter();
+    game.Wait(1);
+    EXPECT_TRUE(ui.Panel()->IsStoryShow()) << way.Story;
+    EXPECT_FALSE(way.IsInside()) << way.Story;
+    Starts::SkipStory(game);
+    game.Wait(1);
+    EXPECT_TRUE(way.IsInside()) << way.Story;
+    game.Back();
+    game.Wait(1);
+  }
 }
 
 TEST(Story, OfTheFirstPetFollowsTheQuestThatPaysItsCards) {
