@@ -50,7 +50,7 @@ void ModeGame::Calm() {
   Wait(1);
   DismissUntil(
       [] { return !Ui().Panel()->IsStoryShow() && !Ui().Panel()->IsShowRewardPanel() && !App::Popup()->IsPopup(); });
-  Wait(0.5);
+  Wait(1);  // for the back key, which rests where one has closed by itself
 }
 
 void ModeGame::OpenMode(const std::string& titleKey) {

@@ -175,6 +175,7 @@ void FinishTheRaid(Comrade& game, const std::string& nick) {
   game.DismissUntil([&] { return game.Shows("myRank"); });
   EXPECT_EQ(game.TextOf("myRank"), nick == "Bob" ? "My rank: 2" : "My rank: 1");
   EXPECT_GT(game.User().Ruby(), rubies);
+  game.Wait(1);
   game.Back();
   game.Back();
   game.Calm();

@@ -14,19 +14,25 @@ constexpr double answerSeconds = 1;  // within which a window closes that was to
 struct Target {
   Handle<Node> Place;
   Handle<Button> Clicked;  // none where the key is only swallowed
+  int64_t Number = 0;      // grows with each registration
   bool IsOfDevice = false;
 };
 std::vector<Target> targets;
 std::function<bool()> condition;
-Handle<Node> top;  // the last in the frame before
+int64_t registrations = 0, top = 0;  // that of whom the key reached in the frame before
 double lastInput = 0, restsUntil = 0;
 
-bool Shows(const Target& target) { return target.Place && target.Place->IsActive(); }
+/// The last that shows; an empty one where there is none.
+Target Reached() {
+  auto found = std::ranges::find_if(targets.rbegin(), targets.rend(),
+                                    [](auto& target) { return target.Place && target.Place->IsActive(); });
+  return found == targets.rend() ? Target() : *found;
+}
 }  // namespace
 
 void BackKey::Register(Handle<Button> button) {
   std::erase_if(targets, [](auto& target) { return !target.Place; });
-  if (button) targets.push_back({&button->GetNode(), button});
+  if (button) targets.push_back({&button->GetNode(), button, ++registrations});
 }
 
 void BackKey::RegisterLowest(Handle<Button> button) {
@@ -45,7 +51,7 @@ void BackKey::Unregister(Handle<Button> button) {
 
 void BackKey::Swallow(Handle<Node> window) {
   std::erase_if(targets, [&](auto& target) { return !target.Place || (target.Place == window && !target.Clicked); });
-  targets.push_back({window, {}});
+  targets.push_back({window, {}, ++registrations});
 }
 
 void BackKey::SetLastResort(Handle<Node> window, Handle<Button> button) {
@@ -55,8 +61,7 @@ void BackKey::SetLastResort(Handle<Node> window, Handle<Button> button) {
 
 bool BackKey::Press() {
   lastInput = Time::Now(Clock::Real);
-  auto found = std::ranges::find_if(targets.rbegin(), targets.rend(), Shows);
-  const Target target = found == targets.rend() ? Target() : *found;
+  const Target target = Reached();
   if (lastInput < restsUntil || (!target.IsOfDevice && condition && !condition())) return true;
   if (target.Clicked && target.Clicked->IsInteractable()) target.Clicked->Click();
   return bool(target.Place);
@@ -67,17 +72,14 @@ void BackKey::SetCondition(std::function<bool()> mayPress) { condition = std::mo
 void BackKey::EndFrame() {
   const double now = Time::Now(Clock::Real);
   if (!Pointer::Fingers().empty()) lastInput = now;
-  const bool hasClosed =
-      top.IsDestroyed() ||
-      (top && std::ranges::none_of(targets, [](auto& target) { return target.Place == top && Shows(target); }));
-  if (hasClosed && now > lastInput + answerSeconds) restsUntil = now + restSeconds;
-  auto last = std::ranges::find_if(targets.rbegin(), targets.rend(), Shows);
-  top = last == targets.rend() ? Handle<Node>() : last->Place;
+  const int64_t reached = Reached().Number;
+  if (reached < top && now > lastInput + answerSeconds) restsUntil = now + restSeconds;
+  top = reached;
 }
 
 void BackKey::Reset() {
   targets.clear();
   condition = nullptr;
-  top = nullptr;
+  registrations = top = 0;
   lastInput = restsUntil = 0;
 }
