@@ -182,6 +182,7 @@ TEST(Ascending, IsNotUndoneByABossThatWasCalledOnASlowLineBefore) {
   for (const char* button : {"ok", "ascend", "ascend", "yes"}) {
     game.TapAndGo(button);
     game.Wait(0.8);
+    Starts::SkipStory(game);
   }
   auto stage = [&] { return std::pair(game.User().LastWorld(), game.User().LastStageIndex()); };
   const auto start = stage();

@@ -49,6 +49,8 @@ TEST(EquipInBattle, TheFightingHeroTakesANewWeaponAndTheFusionTabOpens) {
   ClearTheScreen(game);
   game.Tap("fusionTab");
   game.Wait(1);
+  Starts::SkipStory(game);
+  game.Wait(1);
   for (const char* control : {"autoFill", "fuse"}) game.Tap(control);
   EXPECT_EQ(PlaySession::CurrentUser()->FusionCount(), fusions + 1);
 }
@@ -59,6 +61,8 @@ TEST(EquipInBattle, AFusionCountsForMissionsAlsoWhereTheGameIsClosedWhileItsResu
   SampleGear::Give(11101, 4);
   const int32_t before = FusionsThatMissionsHaveCounted();
   game.Tap("fusionTab");
+  game.Wait(1);
+  Starts::SkipStory(game);
   game.Wait(1);
   for (const char* control : {"autoFill", "fuse"}) game.Tap(control);
   game.WaitUntil([&] { return game.Shows("dismiss"); }, 10, "the result");
@@ -75,6 +79,8 @@ TEST(EquipInBattle, AFusionShowsItsResultAlsoWhereTheNextBattleHasBegunBehindIts
     New<UserEquipUseCase>()->Update(sword);
   }
   game.Tap("fusionTab");
+  game.Wait(1);
+  Starts::SkipStory(game);
   game.Wait(1);
   for (const char* control : {"autoFill", "fuse"}) game.Tap(control);
   GoToNextBattle(game);

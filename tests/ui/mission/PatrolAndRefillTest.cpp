@@ -99,6 +99,7 @@ TEST(PatrolPopup, LeftOpenUntilTheNextBattleItPaysOnceAndForGood) {
   Starts::SkipStory(game);
   PlaySession::CurrentUser()->SetPatrolTs(App::Ntp()->UnixTimeMs() - 10 * 3'600'000);
   BattleUI::Instance()->Side(SideEntry::Patrol).Button()->Click();
+  Starts::SkipStory(game);
   game.Settle();
   const Handle<BattleManager> before = BattleManager::Instance();
   BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();

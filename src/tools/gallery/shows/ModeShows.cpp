@@ -15,6 +15,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
+#include "master/config/ContentsControlMaster.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
@@ -45,6 +46,7 @@
 #include "ui/reward/result/ModeResultPanels.h"
 namespace {
 void KnowTheModesStories() {
+  for (auto& row : ContentsControlMaster::GetList()) PlaySession::CurrentUser()->AddStoryStamp(row->StoryStamp);
   for (auto story : {E_StoryStamp::FirstDefence, E_StoryStamp::FirstNoDie, E_StoryStamp::FirstChallenge,
                      E_StoryStamp::FirstLeague}) {
     PlaySession::CurrentUser()->AddStoryStamp(int32_t(story));
