@@ -176,6 +176,16 @@ TEST(HeroSelection, OfFastTapsTheLastWins) {
   EXPECT_EQ(picture->Character3DView()->Character(), figure);
 }
 
+TEST(HeroSelection, ItsLevelsRiseWithTheFightBehindTheWindow) {
+  HeroGame game;
+  game.Tap("player");
+  game.Model()->LevelUp();
+  game.Wait(0.1);
+  const int32_t level = game.Model()->Level();
+  EXPECT_EQ(game.TextOf("heroLevel"), CharacterSelectPopup::LevelLine(*game.Model()));
+  for (auto cell : {"list/hero[0]/level", "list/hero[1]/level"}) EXPECT_EQ(game.TextOf(cell), std::to_string(level));
+}
+
 TEST(HeroSelection, ABoughtHeroFightsOnWithTheHitPointsThatWereLeft) {
   HeroGame game;
   game.SetGems(1000);

@@ -70,6 +70,12 @@ void CharacterSelectPopupCharacterViewItem::UpdateHasCharacter(bool hasCharacter
   _uiEffect->SetGrey(hasCharacter ? 0 : 1);
 }
 
+void CharacterSelectPopupCharacterViewItem::UpdateLevel(int32_t level) {
+  _data->UpdateLevel(level);
+  _data->ResetAbilityForDisplay();
+  _characterIconView->UpdateLevel(level);
+}
+
 void CharacterSelectPopupCharacterViewItem::UpdateView(const Ref<UserCharacterModel>& userCharacterModel) {
   _data->UpdateGrowLevel(userCharacterModel->GrowLevel());
   _data->ResetAbilityForDisplay();
@@ -98,6 +104,7 @@ Task<> CharacterSelectPopup::ShowAsync() {
   co_await FocusAsync(own);
   UIExtension::SetActive(_btn_appearance_cancel, false);
   WireButtons();
+  fighting->OnLevelUp().Subscribe(this, [this](int32_t) { FollowLevel(); });
 
   co_await ShowUntilClosed(this, _btn_close);
 }
@@ -152,6 +159,14 @@ Task<> CharacterSelectPopup::FocusAsync(Handle<Cell> cell) {
   _abilityView->InitializeAsync(_focused->CharacterLevelAbilities()).Forget();
   OfferButtons();
   return _picture->ShowAsync(_focused);
+}
+
+/// All heroes share one level, which may rise by the fight behind the window.
+void CharacterSelectPopup::FollowLevel() {
+  const auto fighting = PlaySession::CurrentHero();
+  for (auto& cell : _caches.Shown()) cell->UpdateLevel(fighting->Level());
+  UIExtension::Set(_currentLevel, LevelLine(*fighting));
+  _statusView->Initialize(_focused, nullptr, false);
 }
 
 void CharacterSelectPopup::OfferButtons() {

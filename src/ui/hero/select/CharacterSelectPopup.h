@@ -19,6 +19,7 @@ class CharacterSelectPopupCharacterViewItem : public Component {
 public:
   Task<> InitializeAsync(Ref<DataCharacterHero> hero, bool hasCharacter);
   void UpdateHasCharacter(bool hasCharacter);
+  void UpdateLevel(int32_t level);
   /// Takes over the grow level.
   void UpdateView(const Ref<UserCharacterModel>& userCharacterModel);
   /// Marks the hero whose look is in use.
@@ -54,6 +55,7 @@ private:
   Task<> FillListAsync();
   void WireButtons();
   Task<> FocusAsync(Handle<Cell> cell);
+  void FollowLevel();
   void OfferButtons();
   void OfferPurchase();
   void MarkLook(int32_t heroId);

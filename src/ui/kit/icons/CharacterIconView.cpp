@@ -16,7 +16,7 @@ Task<> CharacterIconView::InitiailzeAsync(Ref<DataCharacterHero> data, bool show
   } else {
     UIExtension::LoadIcon(_icon, data);
   }
-  UIExtension::Set(_level, data->Level());
+  UpdateLevel(data->Level());
   Show(_levelRoot, showLevel);
   UpdateGrowLevel(data->GrowLevel());
 }
@@ -28,6 +28,8 @@ Task<> CharacterIconView::InitiailzeAsync(Ref<UserCharacterModel> characterModel
 void CharacterIconView::SetFrameColor(Color color) {
   for (auto& frame : _frames) frame->SetColor(color);
 }
+
+void CharacterIconView::UpdateLevel(int32_t level) { UIExtension::Set(_level, level); }
 
 void CharacterIconView::UpdateGrowLevel(int32_t level) {
   UIExtension::SetActive(_growlevel, level >= 1);

@@ -20,6 +20,7 @@ public:
   Task<> InitiailzeAsync(Ref<DataCharacterHero> data, bool showLevel = true, bool isWaitLoading = false);
   Task<> InitiailzeAsync(Ref<UserCharacterModel> characterModel);
   void SetFrameColor(Color color);
+  void UpdateLevel(int32_t level);
   void UpdateGrowLevel(int32_t level);
   /// Marks the hero as a shadow, until the cell is filled again.
   void ShowShadow();
