@@ -21,6 +21,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "ui/kit/ShowUntilClosed.h"
+#include "ui/kit/price/CurrencyView.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/EarnedRewards.h"
 
@@ -90,6 +91,7 @@ Task<> GiftPopup::ShowAsync() {
   co_await _listView->InitializeAsync(
       gifts.Select([&](auto& gift) { return New<GiftPopupListData>(gift, user->IsGiftOpened(gift->GiftId())); }));
   _listView->OnClick().Subscribe(this, [this](const Handle<GiftPopupListViewItem>& row) { return OpenAsync(row); });
+  CurrencyView::ShowAbove(*this);
   co_await ShowUntilClosed(this, _btn_close);
 }
 

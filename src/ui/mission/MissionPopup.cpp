@@ -28,6 +28,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/MissionEnums.h"
 #include "ui/kit/ShowUntilClosed.h"
+#include "ui/kit/price/CurrencyView.h"
 #include "ui/main/PanelManager.h"
 #include "ui/mission/MissionGuide.h"
 
@@ -79,6 +80,7 @@ Task<> MissionPopup::ShowAsync(Ref<MissionManager> manager) {
   _listView->OnClick().Subscribe(this, [this](const Ref<UserMissionModel>& mission) { return TouchAsync(mission); });
   AddCloseTask(_subjectLeave.First(), -1);
   manager->CheckMissionByManual().Forget();  // the rows follow; without a network each rank takes 15 s
+  CurrencyView::ShowAbove(*this);
   co_await ShowUntilClosed(this, _btn_close);
 }
 

@@ -23,6 +23,7 @@
 #include "master/mission/PatrolRewardMaster.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/UIExtensionIcons.h"
+#include "ui/kit/price/CurrencyView.h"
 #include "ui/mission/PatrolFastPopup.h"
 
 namespace {
@@ -52,6 +53,7 @@ Task<> PatrolPopup::ShowAsync() {
   ButtonClickEventHelper::OnClickEvent(_btn_fastRewrad).Subscribe(this, [] { return OpenWindow<PatrolFastPopup>(); });
   UIExtension::SetActive(_btn_fastRewrad, PlaySession::IsUnlock(E_Contents::PatrolFast));
   Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { Tick(); });
+  CurrencyView::ShowAbove(*this);
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
   co_await HideAsync();

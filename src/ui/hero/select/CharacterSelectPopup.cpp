@@ -39,6 +39,7 @@
 #include "ui/hero/select/CharacterDetailPopup.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/ShowUntilClosed.h"
+#include "ui/kit/price/CurrencyView.h"
 #include "ui/main/PanelManager.h"
 #include "ui/shop/ShopPanel.h"
 #include "ui/shop/ShopProcess.h"
@@ -106,6 +107,7 @@ Task<> CharacterSelectPopup::ShowAsync() {
   WireButtons();
   fighting->OnLevelUp().Subscribe(this, [this](int32_t) { FollowLevel(); });
 
+  CurrencyView::ShowAbove(*this);
   co_await ShowUntilClosed(this, _btn_close);
 }
 

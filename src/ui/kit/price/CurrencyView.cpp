@@ -15,6 +15,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
+#include "framework/popup/PopupManager.h"
 #include "master/define/ConstExtension.h"
 #include "master/define/E_Contents.h"
 #include "master/define/ShopEnums.h"
@@ -31,6 +32,20 @@ Handle<CurrencyView> CurrencyView::Instance() {
   if (!bar->_userDataModel || (App::Session() && bar->_userDataModel != PlaySession::CurrentUser()))
     bar->Initialize(PlaySession::CurrentUser());
   return bar;
+}
+
+void CurrencyView::ShowAbove(PopupBase& window) {
+  const auto show = [] {
+    const Handle<CurrencyView> bar = Instance();
+    bar->BaseActive();
+    bar->Appear(false).Forget();
+  };
+  show();
+  Link afterOthers = App::Popup()->OnClosePopup().Subscribe(&window, show);  // which may have taken the bar with them
+  window.OnHideStart().Subscribe(&window, [afterOthers]() mutable {
+    afterOthers.Dispose();
+    Instance()->HideAsync().Forget();
+  });
 }
 
 void CurrencyView::Initialize(Ref<UserDataModel> user) {

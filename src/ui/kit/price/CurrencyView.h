@@ -9,6 +9,7 @@
 enum class E_PayType : int32_t;
 class DataItem;
 class DataPay;
+class PopupBase;
 class UserDataModel;
 class UserItemModel;
 
@@ -25,6 +26,9 @@ class CurrencyView : public Component {
 public:
   /// The scene's one bar, bound to the session's player. It has a canvas of its own, and is made at the first call.
   static Handle<CurrencyView> Instance();
+  /// Coins, gems and the like until the window closes: for one in which the player gains or spends them. What the main
+  /// screen shows of them stands still behind it.
+  static void ShowAbove(PopupBase& window);
   /// The bar is hidden afterwards.
   void Initialize(Ref<UserDataModel> user);
 

@@ -25,6 +25,7 @@
 #include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/UIExtensionIcons.h"
+#include "ui/kit/price/CurrencyView.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/modes/ranking/RankRewardPopup.h"
@@ -45,6 +46,7 @@ Task<> RankEventInfoPopup::ShowAsync(Ref<DataRankEvent> data, List<Ref<DataRank>
   ButtonClickEventHelper::OnClickEvent(_rank).Subscribe(this, [this] { return ShowRankingAsync(); });
   ButtonClickEventHelper::OnClickEvent(_confirm).Subscribe(this, [this] { return ClaimAsync(); });
   co_await AddBottomCloseButtonAsync();
+  CurrencyView::ShowAbove(*this);
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
   co_await HideAsync();

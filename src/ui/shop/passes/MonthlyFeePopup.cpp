@@ -27,6 +27,7 @@
 #include "master/define/ShopEnums.h"
 #include "master/shop/MonthlyFeeMaster.h"
 #include "ui/kit/UIExtensionIcons.h"
+#include "ui/kit/price/CurrencyView.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/RewardListView.h"
 #include "ui/shop/ShopProcess.h"
@@ -104,6 +105,7 @@ Task<> MonthlyFeePopup::ShowAsync() {
   UIExtension::FitHeight(*_scroll, 1280);
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
 
+  CurrencyView::ShowAbove(*this);
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
   co_await HideAsync();
