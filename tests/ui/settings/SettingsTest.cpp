@@ -336,6 +336,7 @@ TEST(SettingPopup, ANameThatTheServerRefusesWithAnErrorCostsNothingAndIsNotAsked
   JsonValue closed = settings;
   closed.Ensure("ServerLive").Ensure("Servers") = JsonValue(JsonValue::List{});
   ASSERT_TRUE(Files::Write(file, closed.Write()));
+  game.Wait(1.5);  // the server looks once a second
   game.Tap("rename");
   game.Type("nickname", "Rowena");
   game.TapAndGo("pay");
