@@ -15,6 +15,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Waits.h"
 #include "engine/scene/Scenes.h"
+#include "master/config/ContentsControlMaster.h"
 #include "master/define/AppEnums.h"
 #include "master/mission/MissionMaster.h"
 #include "ui/chat/ChatView.h"
@@ -184,6 +185,7 @@ TEST(MissionGuide, AnswersEveryGoOfANewcomer) {
 TEST(MissionGuide, AnswersEveryGoOfALatePlayer) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntilIdle();
+  for (auto& row : ContentsControlMaster::GetList()) game.User().AddStoryStamp(row->StoryStamp);
   ExpectAnAnswerToEach(game);
 }
 
