@@ -179,6 +179,7 @@ TEST(Recovery, AUseTakesOnePointAtOnceWhateverFractionOfASecondIsOver) {
   Player player;
   auto energy = Counters()->GetModel(E_RecoveryType::Energy);
   const int32_t full = energy->MaxPoint();
+  player.Skip(TimeSpan::FromSeconds(0.55));
   ASSERT_TRUE(player.Run(App::Ntp()->CheckInternetAsync()));
   for (int32_t tenth = 0; tenth < 10; ++tenth) {
     player.Skip(TimeSpan::FromSeconds(full * energy->GetRecoveryTargetTime() + 0.1));
