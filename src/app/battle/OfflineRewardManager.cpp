@@ -32,6 +32,7 @@
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/DateTime.h"
+#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
@@ -94,13 +95,21 @@ Ref<DataWorld> IdleStageOf(const UserDataModel& user) {
   return New<DataWorld>(user.LastWorld(), user.LastStageIndex(), user.LastDifficulty(), true);
 }
 
-List<Ref<DataRewardItem>> OpenChestsWhileAway(const Ref<DataDrop>& drop, int32_t chests) {
+int32_t SeedOfAbsence(const UserDataModel& user) {
+  return int32_t(uint32_t(user.CreateTs() / 1000) + 0x9E3779B1u * uint32_t(user.OfflineCount() + 1));
+}
+
+/// The same ones whenever the player is asked, here or on another device, until they take them.
+List<Ref<DataRewardItem>> OpenChestsWhileAway(const UserDataModel& user, int32_t chests) {
+  const auto drop = IdleStageOf(user)->OfflineDrop();
+  const Random before = std::exchange(Random::Shared(), Random(SeedOfAbsence(user)));
   List<Ref<DataRewardItem>> rewards;
   for (int32_t chest = 0; drop && chest < chests; ++chest) {
     auto [treasures, items] = drop->Drop();
     for (auto& treasure : treasures) rewards.Add(New<DataRewardItem>(treasure, true));
     rewards.AddRange(items);
   }
+  Random::Shared() = before;
   return rewards;
 }
 
@@ -199,7 +208,7 @@ Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManage
   const int32_t chests = minutesForChest >= 1 ? RoundEven(minutes / float(minutesForChest)) : 0;
   const Ref<DataWorld> world = battle->DataWorld();
   int64_t coins = CoinsWhileAway(*battle, kills);
-  auto rewards = OpenChestsWhileAway(IdleStageOf(*battle->SceneParam()->UserModel)->OfflineDrop(), chests);
+  auto rewards = OpenChestsWhileAway(*battle->SceneParam()->UserModel, chests);
 
   const bool tookAdvert = co_await OpenWindow<OfflineRewardPopup>(kills, coins, rewards.Count(), ToInt32(minutes));
   if (tookAdvert) coins += WholeCoins(float(coins) * float(GlobalConfigMaster::GetInt(OfflineRewardAdRate)) * 0.001f);

@@ -253,6 +253,19 @@ TEST(Leaving, TheOfflineRewardWaitsUntilItIsTakenAndThenNeverComesAgain) {
   EXPECT_EQ(game.User().OfflineCount(), 1);
 }
 
+TEST(Leaving, TheOfflineRewardStaysTheSameUntilItIsTaken) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.CloseAndRestart(TimeSpan::FromHours(13));
+  game.Wait(1);
+  const std::string chests = game.TextOf("chestCount");
+  for (int visit = 0; visit < 3; ++visit) {
+    game.Restart();
+    game.Wait(1);
+    EXPECT_EQ(game.TextOf("chestCount"), chests) << visit;
+  }
+}
+
 static Driver::Step NewBattleOver(std::optional<FaultyLine>& line) {
   return [&line](Driver& driver) {
     line.emplace(driver.Server());
