@@ -1,4 +1,5 @@
 #include "TestGame.h"
+#include "base/App.h"
 #include "base/screen/LookTables.h"
 #include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/companion/DataCharacterPet.h"
@@ -20,12 +21,14 @@
 #include "engine/ui/widgets/RawImage.h"
 #include "engine/ui/widgets/Slider.h"
 #include "framework/time/UnixTime.h"
+#include "master/PopupExtension.h"
 #include "master/companion/PetMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/ShopEnums.h"
+#include "ui/hero/select/CharacterSelectPopup.h"
 #include "ui/kit/BattlePanelBase.h"
 #include "ui/kit/effects/GaussianBlur.h"
 #include "ui/kit/effects/SimplePerlinNoiseAnimator.h"
@@ -99,6 +102,24 @@ TEST(KitViews, APriceIsRedOnlyUntilThePlayerHasIt) {
   PlaySession::CurrentUser()->UpdateCoin(100);
   game.Wait(1.5);
   EXPECT_EQ(price->GetBelow<Text>()->GetText(), "100");
+}
+
+TEST(KitViews, TheCurrencyBarStaysAboveAWindowThatAsksForItAlsoAfterOneAboveThat) {
+  TestGame game;
+  game.Open<CharacterSelectPopup>();
+  auto bar = CurrencyView::Instance();
+  bar->ShowAsync(New<DataItem>(20, 77)).Forget();  // as a question for a price does
+  game.Await(bar->HideAsync());
+  auto question = PopupExtension::ShowOkText(App::Popup(), "Above");
+  game.Wait(1);
+  game.Back();
+  game.Await(question, 2);
+  PlaySession::CurrentUser()->UpdateCoin(4321);
+  game.Wait(1);
+  EXPECT_EQ(game.TextOf("coin"), "4321");
+  game.Back();
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows("coin"));
 }
 
 TEST(KitViews, ACurrencyAtItsCapHasAnotherColourAndAThousandMillionIsShort) {
