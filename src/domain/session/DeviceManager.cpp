@@ -93,7 +93,7 @@ void DeviceManager::HearLogin(const DatabaseSnapshot& child) {
 /// Only the device that has played until now has the newest state. One that has slept through a login has an old one.
 Task<> DeviceManager::GiveWayAsync(std::string device, bool isLatest) {
   if (IsOneLoginOnly()) {
-    _login = Login::Ended;
+    if (!HasHandedOver()) _login = Login::Ended;  // each start of the other device is a login again
     IScenes::Current().LeaveBattle();
     const std::string session = _sessionToken;
     const bool isHandedOver = isLatest && co_await New<DB_UserDataUseCase>()->HandOverAsync();

@@ -406,6 +406,9 @@ TEST(Leaving, AfterAnotherDeviceHasTakenOverNothingIsAddedHereAndTheNewsIsOnTop)
   game.Battle().SaveRepositoryWithoutServer();
   PanelManager::Instance()->ShowReward({New<DataRewardItem>(chest, true)}, "", true).Forget();
   game.Wait(2);
+  // The phone starts once more.
+  ASSERT_EQ(client.Ask("POST", "/game/live_qv/login", login, "Authorization: Bearer " + token + "\r\n").Status, 200);
+  game.Wait(3);
 
   const auto kept = RepositoryStoreLocal::Load()->UserData;
   EXPECT_EQ(kept->Coin, handedOver["Coin"].ToInteger(-1));
