@@ -46,8 +46,8 @@ Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool 
   if (!IsWanted()) co_return true;
   if (!co_await CheckServerAsync(_battle->SceneParam()->UserModel)) co_return false;
   WriteBack();
-  // Without a network the player would have to answer a message, also where nobody waits for the save.
-  const bool canReachCloud = showConnect || ProjectUtil::IsNetworkable();
+  // Without a network a message would hold the player until it is back. Only what must be in the cloud is worth that.
+  const bool canReachCloud = (showConnect && forceServer) || ProjectUtil::IsNetworkable();
   if (canReachCloud && (forceServer || IsCloudDue())) co_return co_await SaveToCloud(showConnect, forceServer);
 
   const bool isSaved = New<RepositoryStoreLocal>()->UpdateWithSave() && !forceServer;

@@ -58,6 +58,15 @@ TEST(NoLine, TheAutomaticBattleGoesOnForADayAndTheCloudHasItAfterwards) {
   }
 }
 
+TEST(NoLine, WhoPlaysByHandCallsTheBossAllTheSame) {
+  BattleGame game(Starts::FirstWorldBattle);
+  game.Skip(TimeSpan::FromMinutes(6));  // the next save is due in the cloud
+  Network::SetSignal(Network::Signal::None);
+  game.GoToBoss();
+  EXPECT_FALSE(App::Popup()->IsPopup());
+  Network::SetSignal(Network::Signal::Good);
+}
+
 TEST(NoLine, WhoIsThereReadsOfItUntilTheLineIsBackOrNobodyIsThereAnyMore) {
   BattleGame game(Starts::FirstWorldBattle);
   WaitForQuiet(game);
