@@ -1,6 +1,7 @@
 #include "ui/kit/price/CurrencyView.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
@@ -41,7 +42,14 @@ void CurrencyView::ShowAbove(PopupBase& window) {
     bar->Appear(false).Forget();
   };
   show();
-  Link afterOthers = App::Popup()->OnClosePopup().Subscribe(&window, show);  // which may have taken the bar with them
+  // Others may have taken the bar with them. One that still lies above this window has it for its own price.
+  Link afterOthers = App::Popup()->OnClosePopup().Subscribe(&window, [show, frame = window.Parent()] {
+    const auto& nodes = frame->GetNode().Parent()->Children();
+    const auto top = std::ranges::find_if(nodes.rbegin(), nodes.rend(), [](const Ref<Node>& node) {
+      return node->IsSelfActive() && node->Get<PopupParent>();
+    });
+    if (top != nodes.rend() && top->get() == &frame->GetNode()) show();
+  });
   window.OnHideStart().Subscribe(&window, [afterOthers]() mutable {
     afterOthers.Dispose();
     Instance()->HideAsync().Forget();
