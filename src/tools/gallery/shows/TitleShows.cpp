@@ -71,7 +71,7 @@ void AddTitleShows(Gallery& gallery) {
       "ScDownload",
       [](Driver& game) {
         Starts::SignUp(game, "Rowena");
-        game.Wait(0.3);
+        game.Wait(0.1);
       },
       Starts::Title);
   gallery.Add("ScLoading", [](Driver& game) {
