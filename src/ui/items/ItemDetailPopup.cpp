@@ -29,6 +29,7 @@
 #include "master/item/ItemMaster.h"
 #include "master/text/Localize.h"
 #include "ui/equipment/SelectEquipListPopup.h"
+#include "ui/hero/FightingHero.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
@@ -112,6 +113,8 @@ Task<> ItemDetailPopup::UseAsync(Ref<UserItemModel> data) {
     case E_ItemParamType::SelectEquip: co_await UseSelectEquip(data); break;
     case E_ItemParamType::SelectSkill: co_await UseSelectSkill(data); break;
     case E_ItemParamType::GoToShop:
+      if (!FightingHero::IsOnIdleStage())
+        co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::MissionGuideAfterFight);
       _close = true;
       _btnClose->Click();
       if (auto& ui = BattleUI::Instance()) ui->CommonMenu()->InvokeButton(E_CommonMenu::Shop);

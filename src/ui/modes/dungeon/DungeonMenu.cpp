@@ -99,6 +99,8 @@ Task<> ChooseModeAsync() {
   auto choices = OpenModes();
   if (auto signs = co_await App::Loader()->LoadAsync<SpriteAtlas>("SpriteAtlas/CommonIcon"))
     for (auto& choice : choices) choice.Row.Sprite = signs->Find(choice.Sign);
+  if (PlaySession::IsUnlock(E_Contents::Dungeon_2))
+    App::Session()->SendLookAt(E_Contents::Dungeon_2);  // it stands here
   const int32_t chosen = co_await OpenWindow<SelectButtonPopup>(
       Localize::Get(E_Localize::DungeonSelectPopupTitle), choices.Select([](auto& choice) { return choice.Row; }), -1);
   if (chosen >= 0) choices[chosen].Open().Forget();
