@@ -8,6 +8,7 @@
 #include "domain/cloud/remote/DataRemoteServer.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/social/DataRank.h"
+#include "engine/net/Network.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/scene/SceneManager.h"
 #include "master/define/E_Localize.h"
@@ -70,8 +71,9 @@ void AddTitleShows(Gallery& gallery) {
   gallery.Add(
       "ScDownload",
       [](Driver& game) {
+        Network::SetSignal(Network::Signal::Slow);  // over a good line it is gone before the picture
         Starts::SignUp(game, "Rowena");
-        game.Wait(0.1);
+        game.Wait(0.3);
       },
       Starts::Title);
   gallery.Add("ScLoading", [](Driver& game) {
