@@ -15,6 +15,7 @@
 #include "engine/data/Files.h"
 #include "engine/scene/Scenes.h"
 #include "framework/save/SaveDataManager.h"
+#include "master/config/ContentsControlMaster.h"
 #include "master/define/E_Language.h"
 #include "master/item/EquipMaster.h"
 #include "tools/players/SampleGear.h"
@@ -77,6 +78,9 @@ void BecomeRich() {
   user->LastQuestIndex = std::max(user->LastQuestIndex, 10);
   user->AscendCount = 15;
   user->LastAscend = 0;
+  for (auto& row : ContentsControlMaster::GetList()) {
+    if (!user->StoryStamp.Contains(row->StoryStamp)) user->StoryStamp.Add(row->StoryStamp);
+  }
   const int32_t mythic = 2;
   SampleGear::Wear(PlaySession::CurrentHero()->Equips()[1]->DataEquip()->Master()->id, mythic);
 }
