@@ -102,7 +102,7 @@ void Diary::WatchDeeds(BattleManager& battle) {
   watchHero();
   battle.PlayerManager()->OnChangeHero().Subscribe(this, watchHero);
   battle.SceneParam()->UserModel->OnPatrolStamp().Subscribe(
-      &*battle.Mono(), [this, user = battle.SceneParam()->UserModel] {
+      &*battle.Mono(), [this, user = &*battle.SceneParam()->UserModel] {
         ++_deeds[{Patrol, 0}];
         const int32_t stage = user->BestRecordStageIndex() + user->StagesWonOnHard();
         const int32_t shortest = GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolCanRewardTime);
