@@ -11,13 +11,14 @@ bool TapsAndGets(TestPlayer& player, const std::string& name) {
   return !isRefused;
 }
 
-/// A level of each row in turn, for as long as any can be had.
+/// Of each row in turn, for as long as any can be had: a hundred levels at once, then ten, then one.
 void BuyFromTheRows(TestPlayer& player) {
-  for (int32_t round = 0; round < 10; ++round) {
-    bool hasBought = false;
-    for (int32_t row = 0; player.Sees(Format("list/row[{0}]", row)); ++row)
-      hasBought |= TapsAndGets(player, Format("list/row[{0}]/buy", row));
-    if (!hasBought) return;
+  for (const char* step : {"x100", "x10", "x1"}) {
+    bool hasBought = player.Tap(step);
+    for (int32_t round = 0; round < 10 && std::exchange(hasBought, false); ++round) {
+      for (int32_t row = 0; player.Sees(Format("list/row[{0}]", row)); ++row)
+        hasBought |= TapsAndGets(player, Format("list/row[{0}]/buy", row));
+    }
   }
 }
 
