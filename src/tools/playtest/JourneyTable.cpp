@@ -147,7 +147,7 @@ Aim QuestCardOf(const Journey& journey) {
 
 /// Until the card on the main screen led to it, from the moment when it opened. Some share a window with others.
 Aim GuidanceOf(const Journey& journey) {
-  static const std::set<std::string> insideOthers = {"Dungeon", "PatrolFast", "EquipLegend"};
+  static const std::set<std::string> insideOthers = {"Dungeon", "PatrolFast"};
   double longest = 0;
   std::string slowest = "nothing", never;
   for (auto& opened : journey.News) {

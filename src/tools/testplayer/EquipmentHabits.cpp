@@ -1,4 +1,5 @@
 #include "engine/core/Format.h"
+#include "master/text/Localize.h"
 #include "tools/testplayer/TestPlayer.h"
 
 namespace {
@@ -61,6 +62,20 @@ void BuyRubyLevels(TestPlayer& player) {
   player.Tap("close");
 }
 
+/// What can be done with the worn piece on display, where the card asks to see it.
+void LookAtTheWorks(TestPlayer& player) {
+  for (auto [mission, way] : {std::pair{"MissionLookAt18", "renewal"},
+                              {"MissionLookAt15", "legend"},
+                              {"MissionLookAt16", "legend"},
+                              {"MissionLookAt17", "legend"},
+                              {"MissionLookAt13", "transfer"}}) {
+    if (player.Task != Localize::Get(mission) || !player.Tap(std::string("works/") + way)) continue;
+    player.Wait(0.5);
+    player.Acknowledge();
+    player.Back();
+  }
+}
+
 /// It comes by when there are coins for a few levels, and knows what those cost from its last look.
 class GearKeeper {
 public:
@@ -71,6 +86,7 @@ public:
     player.Wait(0.5);
     if (!player.Tap("equipBox/weapon/cell") || !player.Sees("spares")) return;
     player.Wait(0.5);
+    LookAtTheWorks(player);
     // What the quest's card asks for comes first, with all that there is.
     for (auto [name, mission] : {std::pair{"weapon", "MissionUpgradeEquipTarget0"},
                                  {"helmet", "MissionUpgradeEquipTarget1"},

@@ -445,7 +445,7 @@ TEST(BattleFlow, AMaintenanceSendsThePlayerToTheTitleWithWhatTheyHaveEarned) {
 
 TEST(BattleFlow, TheBossRushJumpsAheadUntilItsTimeIsUp) {
   BattleGame game(Starts::LateBattle);
-  PlaySession::CurrentUser()->SetAscendCount(5);
+  PlaySession::CurrentUser()->SetAscendCount(1);
   RushUntilAJump(game, 1, 5);
   EXPECT_EQ(Time::Scale(), 1.5f);
   const int32_t reached = game.Battle().DataWorld()->CurrentStage();
@@ -454,7 +454,7 @@ TEST(BattleFlow, TheBossRushJumpsAheadUntilItsTimeIsUp) {
   game.Battle().SetPlayTime(600);
   game.WaitUntil([&] { return game.IsUp<GameOverPanel>() && game.Shows(std::to_string(game.Battle().MonsterKill())); },
                  20, "the kills of all its stages");
-  game.DismissUntil([&] { return game.Shows(Localize::Get("ContentsUnlockFormatEquipMythic")); });
+  game.DismissUntil([&] { return game.Shows(Localize::Get("ContentsUnlockFormatVarkelAbilty")); });
   game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); });
   EXPECT_FALSE(game.Battle().IsBossRushMode());
   EXPECT_EQ(Time::Scale(), 1);

@@ -4,6 +4,7 @@
 #include "GearGame.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/config/ContentsControlMaster.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/growth/SimpleLevelTableMaster.h"
@@ -122,10 +123,30 @@ TEST(EquipUpgrade, EachSlotHasMainEffectsToChooseFromOnceTheyCanBeMoved) {
   EXPECT_EQ(effects.size(), size_t(E_EquipSlot::MaxSlot));
   for (auto& [type, ofType] : effects) EXPECT_GT(ofType.size(), 1u) << type;
 
-  auto ascensions = [](const char* contents) {
+  auto stageThatOpens = [](const char* contents) {
     return ContentsControlMaster::GetList().Find([&](auto& row) { return row->Contents == contents; })->Param1;
   };
-  EXPECT_GT(ascensions("EquipChangeSkillSystem"), ascensions("EquipMythic"));  // only mythic gear gives its effect
+  EXPECT_GT(stageThatOpens("EquipChangeSkillSystem"),
+            stageThatOpens("EquipMythic"));  // only mythic gear gives its effect
+}
+
+TEST(EquipUpgrade, HigherGradesCountAsSeenOnceTheyAreOpenAndExplained) {
+  GearGame game;
+  const auto target = SampleGear::Wear(SampleGear::EpicSword);
+  std::vector<E_Contents> seen;
+  const auto watch = App::Session()->OnLookAt().Subscribe([&](E_Contents contents) { seen.push_back(contents); });
+  auto look = [&](E_Localize explained) {
+    seen.clear();
+    game.Open<EquipGradeUpPopup>(target);
+    game.Says(explained);
+    game.Tap("close");
+    return seen;
+  };
+  using enum E_Contents;
+  EXPECT_EQ(look(E_Localize::EquipGradeUpPopupTip), (std::vector{EquipLegend}));
+  game.User()->SetBestRecordWorld(9);
+  EXPECT_EQ(look(E_Localize::EquipGradeUpMythicTip), (std::vector{EquipLegend, EquipMythic}));
+  EXPECT_EQ(look(E_Localize::EquipGradeUpAbyssTip), (std::vector{EquipLegend, EquipMythic, EquipAbyss}));
 }
 
 TEST(EquipUpgrade, ARenewalRollsAsManySubSkillsForItsRunes) {

@@ -7,7 +7,8 @@
 class EquipChangeSkillPopup : public EquipWorkPopup {
 public:
   EquipChangeSkillPopup()
-      : EquipWorkPopup(6, E_Localize::EquipChangeSkillTip, "Equip ChangeSkill Upgrade", E_LogEvent::UseRune) {}
+      : EquipWorkPopup({E_Contents::EquipChangeSkillSystem, E_Localize::EquipChangeSkillTip}, 6,
+                       "Equip ChangeSkill Upgrade", E_LogEvent::UseRune) {}
 
 private:
   Offer CurrentOffer() const override;

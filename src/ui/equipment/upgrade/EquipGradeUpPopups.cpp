@@ -72,6 +72,16 @@ EquipWorkPopup::Offer OfferOfGrade(const Ref<UserEquipModel>& target, int32_t ma
 
 // ---- Legendary
 
+/// The higher grades once they are open, too: their own windows take a piece that few have by then.
+std::vector<EquipWorkPopup::Part> EquipGradeUpPopup::Parts() const {
+  auto parts = EquipWorkPopup::Parts();
+  for (const Part higher : {Part{E_Contents::EquipMythic, E_Localize::EquipGradeUpMythicTip},
+                            Part{E_Contents::EquipAbyss, E_Localize::EquipGradeUpAbyssTip}}) {
+    if (PlaySession::IsUnlock(higher.Contents)) parts.push_back(higher);
+  }
+  return parts;
+}
+
 EquipWorkPopup::Offer EquipGradeUpPopup::CurrentOffer() const {
   const Ref<UserEquipModel>& target = _currentEquipModel;
   if (target->DataEquip()->Grade() < legendGrade) {

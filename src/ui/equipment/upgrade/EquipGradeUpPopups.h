@@ -7,9 +7,11 @@
 class EquipGradeUpPopup : public EquipWorkPopup {
 public:
   EquipGradeUpPopup()
-      : EquipWorkPopup(4, E_Localize::EquipGradeUpPopupTip, "EquipLegend Upgrade", E_LogEvent::UseRune) {}
+      : EquipWorkPopup({E_Contents::EquipLegend, E_Localize::EquipGradeUpPopupTip}, 4, "EquipLegend Upgrade",
+                       E_LogEvent::UseRune) {}
 
 private:
+  std::vector<Part> Parts() const override;
   Offer CurrentOffer() const override;
   void Listen() override;
   Task<bool> MayBeginAsync() override;
@@ -26,7 +28,8 @@ private:
 class EquipGradeUpMythicPopup : public EquipWorkPopup {
 public:
   EquipGradeUpMythicPopup()
-      : EquipWorkPopup(5, E_Localize::EquipGradeUpMythicTip, "EquipGradeUpMythic Upgrade", E_LogEvent::UseRuneMythic) {}
+      : EquipWorkPopup({E_Contents::EquipMythic, E_Localize::EquipGradeUpMythicTip}, 5, "EquipGradeUpMythic Upgrade",
+                       E_LogEvent::UseRuneMythic) {}
 
 private:
   Offer CurrentOffer() const override;
@@ -36,7 +39,8 @@ private:
 class EquipGradeUpAbyssPopup : public EquipWorkPopup {
 public:
   EquipGradeUpAbyssPopup()
-      : EquipWorkPopup(6, E_Localize::EquipGradeUpAbyssTip, "EquipGradeUpAbyss Upgrade", E_LogEvent::UseRuneAbyss) {}
+      : EquipWorkPopup({E_Contents::EquipAbyss, E_Localize::EquipGradeUpAbyssTip}, 6, "EquipGradeUpAbyss Upgrade",
+                       E_LogEvent::UseRuneAbyss) {}
 
 private:
   Offer CurrentOffer() const override;
@@ -46,7 +50,8 @@ private:
 class EquipRenewalPopup : public EquipWorkPopup {
 public:
   EquipRenewalPopup()
-      : EquipWorkPopup(4, E_Localize::EquipRenewalTipDesc, "EquipRenewal", E_LogEvent::UseEquipRenewal) {}
+      : EquipWorkPopup({E_Contents::EquipRenewal, E_Localize::EquipRenewalTipDesc}, 4, "EquipRenewal",
+                       E_LogEvent::UseEquipRenewal) {}
 
 private:
   Offer CurrentOffer() const override;

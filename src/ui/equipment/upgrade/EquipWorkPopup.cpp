@@ -24,7 +24,7 @@ Task<bool> EquipWorkPopup::ShowAsync(Ref<UserEquipModel> equip) {
   _currentEquipModel = equip;
   SetTitle(equip->DataEquip()->Name());
   _titleText->SetText(equip->DataEquip()->Name());
-  ButtonClickEventHelper::OnClickEvent(_infoButton).Subscribe(this, [this] { EquipActions::Tell(_tip); });
+  ButtonClickEventHelper::OnClickEvent(_infoButton).Subscribe(this, [this] { EquipActions::Tell(_part.Tip); });
   ButtonClickEventHelper::OnClickEvent(_levelup).Subscribe(this, [this] { return Upgrade(); });
   _equipListView->OnClick().Subscribe(this, [this](Handle<EquipListViewItem> cell) {
     if (_isProcess) return;
@@ -37,7 +37,7 @@ Task<bool> EquipWorkPopup::ShowAsync(Ref<UserEquipModel> equip) {
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_closeButton, "se_close").First(), -1);
 
   co_await PopupBase::ShowAsync();
-  TellTipOnce();
+  Introduce();
   co_await WaitInputAsync();
   CurrencyView::Instance()->HideAsync(true).Forget();
   const bool isUpdated = _isUpdated;
@@ -51,10 +51,14 @@ Ref<DataPay> EquipWorkPopup::Runes(int32_t itemId, int32_t count) {
   return price;
 }
 
-void EquipWorkPopup::TellTipOnce() {
-  if (SaveDataManager::Store().GetInt(ToText(_tip)) != 0) return;
-  EquipActions::Tell(_tip);
-  SaveDataManager::Store().SetInt(ToText(_tip), 1);
+/// Explains one part at a time: the next has its turn when the window opens again, and counts as seen from then on.
+void EquipWorkPopup::Introduce() const {
+  for (auto [contents, tip] : Parts()) {
+    App::Session()->SendLookAt(contents);
+    if (SaveDataManager::Store().GetInt(ToText(tip)) != 0) continue;
+    SaveDataManager::Store().SetInt(ToText(tip), 1);
+    return EquipActions::Tell(tip);
+  }
 }
 
 void EquipWorkPopup::InitializeInventoryView() {

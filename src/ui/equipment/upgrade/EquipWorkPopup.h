@@ -1,11 +1,13 @@
 #pragma once
 #include <functional>
+#include <vector>
 
 #include "domain/userdata/log/E_LogEvent.h"
 #include "engine/animation/AnimationClipPlayer.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
 #include "ui/equipment/AbilityView.h"
 #include "ui/equipment/EquipActions.h"
@@ -45,12 +47,19 @@ public:
   bool UseBasePopupFrame() const override { return false; }
 
 protected:
+  /// A part of the game that the window shows, with what explains it.
+  struct Part {
+    E_Contents Contents;
+    E_Localize Tip;
+  };
+
   /// `targetGrade` is that of the materials. The tip shows by itself the first time, and on the info button.
-  EquipWorkPopup(int32_t targetGrade, E_Localize tip, std::string action, E_LogEvent event)
-      : _targetGrade(targetGrade), _tip(tip), _action(std::move(action)), _event(event) {}
+  EquipWorkPopup(Part part, int32_t targetGrade, std::string action, E_LogEvent event)
+      : _part(part), _targetGrade(targetGrade), _action(std::move(action)), _event(event) {}
 
   static Ref<DataPay> Runes(int32_t itemId, int32_t count);
 
+  virtual std::vector<Part> Parts() const { return {_part}; }
   /// For the target as it is now.
   virtual Offer CurrentOffer() const = 0;
   /// Wires what is the window's own, before it shows.
@@ -87,12 +96,12 @@ protected:
 
 private:
   void InitializeInventoryView();
-  void TellTipOnce();
+  void Introduce() const;
   Task<> Upgrade();
   Task<bool> ConfirmAndApplyAsync(Offer offer);
 
+  Part _part;
   int32_t _targetGrade;
-  E_Localize _tip;
   std::string _action;
   E_LogEvent _event;
 };
