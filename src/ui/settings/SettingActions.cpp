@@ -87,7 +87,7 @@ Task<> SettingActions::RedeemCouponAsync() {
 Task<> SettingActions::ChangeNickAsync() {
   if (!_user || !App::Session()) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NeedToLogin);
   const std::string nick = co_await OpenWindow<UserNameChangePopup>(_user->NickName(), false);
-  if (nick.empty()) co_return;
+  if (nick.empty() || nick == _user->NickName()) co_return;
   const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::NicknameChangeGem);
   if (_user->Gem() < price)
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_NOT_ENOUGH_GEM);

@@ -349,6 +349,19 @@ TEST(SettingPopup, ANameThatTheServerRefusesWithAnErrorCostsNothingAndIsNotAsked
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems);
 }
 
+TEST(SettingPopup, TheNameThatThePlayerHasAlreadyCostsNothing) {
+  MainScreen game;
+  const auto user = PlaySession::CurrentUser();
+  user->AddGem(1500, false);
+  const int32_t gems = user->Gem();
+  OpenSettings(game);
+  game.Tap("rename");
+  game.Type("nickname", user->NickName());
+  game.TapAndGo("pay");
+  game.Wait(1.5);
+  EXPECT_EQ(user->Gem(), gems);
+}
+
 TEST(SettingPopup, SavingByHandWritesTheCloudAndABackupOnceAMinute) {
   MainScreen game;
   OpenSettings(game);
