@@ -4,8 +4,15 @@
 #include "domain/OnlinePlayer.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/report/DB_LogUseCase.h"
+#include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/DeviceManager.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterRepository.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/RepositoryLogStore.h"
@@ -18,6 +25,7 @@
 #include "engine/core/Calendar.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
 #include "master/text/Localize.h"
 #include "platform/PlatformError.h"
 
@@ -62,6 +70,28 @@ TEST_F(CloudSave, AfterARestartAPartialWriteTakesAllThatTheDeviceHasAhead) {
   EXPECT_EQ(player.Get(node + "/VarkelUpgrade/0/Level"), JsonValue(3));
   EXPECT_EQ(ItemsInCloud(), 4);
   EXPECT_EQ(player.Get(node + "/SaveTs").ToInteger(), RepositoryStoreLocal::Load()->SaveTs);
+}
+
+TEST_F(CloudSave, TheHeroWhoHasTakenOverIsThereWithAllLevels) {
+  const auto user = PlaySession::CurrentUser();
+  const auto hero = PlaySession::CurrentHero();
+  New<RewardUseCase>(user, hero)->Apply(E_ItemType::Character, 21, 1);
+  hero->SetExp(5000);
+  New<UserCharacterUseCase>()->Update(hero);
+  ASSERT_TRUE(player.Run(Save(true)));
+
+  const auto next = App::Repository()->Character()->GetById(21);
+  hero->ChangeHero(next, nullptr);
+  user->ChangeCharacter(next->Uid);
+  New<UserDataUseCase>()->Update(user);
+  New<UserCharacterUseCase>()->Update(hero);
+  ASSERT_TRUE(player.Run(Save(false)));
+
+  const auto cloud = player.Run(saves->GetAsync());
+  const auto inPlay =
+      cloud->Character.Find([&](auto& one) { return one->Uid == cloud->UserData->CurrentCharacterUid; });
+  EXPECT_EQ(inPlay->HeroId, 21);
+  EXPECT_EQ(inPlay->Exp, 5000);
 }
 
 TEST_F(CloudSave, AChangeDuringTheWriteStaysMarked) {

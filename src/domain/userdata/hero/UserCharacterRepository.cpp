@@ -20,18 +20,6 @@ Ref<UserCharacterEntity> WithOwnLists(const UserCharacterEntity& hero) {
   return copy;
 }
 
-int32_t CountRerolls(const UserCharacterEntity& hero) {
-  int32_t count = 0;
-  for (auto& open : hero.OpenRerolls) count += open->Count();
-  return count;
-}
-
-bool IsWorthSending(const UserCharacterEntity& hero, const UserCharacterEntity& before) {
-  return hero.SelectAbilitySkills.size() != before.SelectAbilitySkills.size() || hero.GrowLevel != before.GrowLevel ||
-         CountRerolls(hero) != CountRerolls(before) ||
-         std::ranges::any_of(hero.Equips.Items(), [&](uint32_t uid) { return !before.Equips.Contains(uid); });
-}
-
 }  // namespace
 
 Ref<UserCharacterEntity> UserCharacterRepository::GetById(int32_t heroId) const {
@@ -50,8 +38,6 @@ void UserCharacterRepository::Set(const List<Ref<UserCharacterEntity>>& entities
 }
 
 void UserCharacterRepository::Set(const Ref<UserCharacterEntity>& entity) {
-  Ref<UserCharacterEntity> before = _entities.Get(entity->Uid);
-  Ref<UserCharacterEntity> hero = WithOwnLists(*entity);
-  _entities.SetLast(hero);
-  if (!before || IsWorthSending(*hero, *before)) MarkChanged();
+  _entities.SetLast(WithOwnLists(*entity));
+  MarkChanged();
 }

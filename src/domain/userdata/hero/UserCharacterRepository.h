@@ -4,8 +4,6 @@
 #include "domain/userdata/save/RepositoryNeedUpdateDB.h"
 
 /// The owned heroes, the one stored last at the end. It hands out copies that share the stored record's lists.
-/// A new hero, a pick or its rerolls, another piece of equipment or a bought growth level marks it as changed. Levels
-/// won in battle, pets and runes wait for a whole save.
 class UserCharacterRepository : public RepositoryNeedUpdateDB {
 public:
   JsonValue ToDB() const override { return _entities.ToDB(); }

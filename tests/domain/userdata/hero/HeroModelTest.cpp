@@ -210,33 +210,3 @@ TEST(HeroModel, PicksAreCountedByKindAndEndWithAnAscension) {
   EXPECT_TRUE(hero->ToEntity()->SelectAbilitySkills.empty());
   EXPECT_EQ(hero->ToEntity()->GrowLevel, 1);
 }
-
-TEST(HeroStore, OnlyWhatIsPickedPutOnOrBoughtMarksItAndNothingTakesAMarkBack) {
-  auto store = New<UserCharacterRepository>();
-  auto hero = New<UserCharacterEntity>();
-  hero->Equips = {1, 2};
-  store->Set(hero);
-
-  struct Case {
-    std::function<void()> change;
-    bool marks;
-  };
-  auto rerollForGems = [&] {
-    auto rerolls = New<UserAbilityRerolls>();
-    rerolls->Paid = hero->OpenRerolls.Count() + 1;
-    hero->OpenRerolls = {rerolls};
-  };
-  for (auto& [change, marks] : {Case{[&] { hero->Exp += 5; }, false},
-                                {[&] { std::swap(hero->Equips[0], hero->Equips[1]); }, false},
-                                {[&] { hero->Equips[0] = 3; }, true},
-                                {[&] { ++hero->GrowLevel; }, true},
-                                {rerollForGems, true},
-                                {rerollForGems, true},
-                                {[&] { hero->SelectAbilitySkills.Add(PickOf(1, {})); }, true}}) {
-    store->ClearUpdateDB();
-    change();
-    store->Set(hero);
-    store->Set(hero);
-    EXPECT_EQ(store->NeedUpdateDB(), marks);
-  }
-}
