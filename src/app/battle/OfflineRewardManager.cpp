@@ -152,7 +152,7 @@ void OfflineRewardManager::Stop() {
 }
 
 void OfflineRewardManager::Leave() {
-  _absence->Leave(App::Ntp()->UnixTimeMs());
+  _absence->Leave(_watcher->LastAwake());
   if (IsAwayStampInCloud()) New<DB_OfflineUseCase>()->Stamp().Forget();
 }
 

@@ -15,6 +15,10 @@ void GoAppWatcher::Awake() {
   StartRoutine(CountIdleTime());
 }
 
+void GoAppWatcher::Update() {
+  if (App::Ntp()) _lastAwake = App::Ntp()->UnixTimeMs();
+}
+
 void GoAppWatcher::OnPause(bool paused) {
   if (!App::Ntp()) return;
   _isRestMode = false;

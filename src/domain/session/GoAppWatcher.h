@@ -15,6 +15,8 @@ public:
   /// Real seconds since the last touch, pause or return.
   float NoTouchTime() const { return _curTime; }
   bool IsRestMode() const { return _isRestMode; }
+  /// The last frame, by the server's clock in Unix ms: a device that sleeps under the game tells of it when it wakes.
+  int64_t LastAwake() const { return _lastAwake; }
   /// The last touch is seconds ago: whoever watches has no wish, and may as well have gone.
   bool IsLeftAlone() const;
   /// So long ago that the screen rests, or would if the options let it.
@@ -24,6 +26,7 @@ public:
 
 protected:
   void Awake() override;
+  void Update() override;
   void OnPause(bool paused) override;
   void OnQuit() override { _onAppQuit.Send(); }
   void OnDestroy() override;
@@ -35,5 +38,6 @@ private:
 
   Subject<> _onAppResume, _onAppPause, _onAppQuit, _onTouch, _onRestMode;
   float _curTime = 0;
+  int64_t _lastAwake = 0;
   bool _isRestMode = false;
 };

@@ -17,6 +17,9 @@ constexpr double patienceWithServers = 0.05;  // real seconds for which a step o
 bool hasQuit = false;
 Engine* current = nullptr;
 
+/// All of it since the device was started.
+std::chrono::nanoseconds SleepOfDevice() { return Calendar::SteadyThroughSleep() - Calendar::Steady(); }
+
 std::unique_ptr<Display> OpenDisplay(const Options& options) {
   if (options.Headless && options.Screenshot.empty()) return nullptr;
   auto display = Display::Open({.Width = options.Size.x,
@@ -95,7 +98,14 @@ void Engine::SetBackground(bool isInBackground) {
 void Engine::RunInRealTime() {
   using Clock = std::chrono::steady_clock;
   auto last = Clock::now();
+  auto slept = SleepOfDevice();
   while (!hasQuit && Time::Now() < _options.Seconds.value_or(INFINITY)) {
+    if (SleepOfDevice() - slept > 1s) {  // nobody tells of a lid that is shut: the pause comes with the return
+      slept = SleepOfDevice();
+      const bool wasInBackground = _isInBackground;
+      SetBackground(true);
+      SetBackground(wasInBackground);
+    }
     if (_isInBackground) {
       StandStill();
       std::this_thread::sleep_for(50ms);

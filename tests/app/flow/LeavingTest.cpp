@@ -225,6 +225,15 @@ TEST(Leaving, ANightThatBeginsBetweenTwoBattlesIsPaidToo) {
   game.WaitUntil([&] { return game.Shows("claim"); }, 20, "the reward");
 }
 
+TEST(Leaving, ANightInWhichTheDeviceSleepsUnderTheOpenGameIsPaidToo) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  Calendar::Skip(TimeSpan::FromHours(8));
+  for (const bool isPaused : {true, false}) Scenes::Pause(isPaused);  // of which it hears only now
+  game.WaitUntil([&] { return game.Shows("claim"); }, 20, "the reward");
+  EXPECT_EQ(game.TextOf("time"), Localize::GetWithArgs(E_Localize::OfflineRewardTimeFormat, TimeOut(8 * 60)));
+}
+
 TEST(Leaving, NobodyIsPaidForTheTimeThatAFormerPlayerWasAway) {
   BattleGame game(Starts::NewBattle);
   App::Firebase()->Auth()->SignOut();
