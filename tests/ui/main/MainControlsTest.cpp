@@ -1,3 +1,4 @@
+#include "app/flow/NextBattle.h"
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "base/device/OptionSaveData.h"
@@ -199,6 +200,15 @@ TEST(AutoBattleSwitch, WarnsOfAFillingBagAndRefusesAFullOne) {
     if (turnsOn) game.Tap("autoBattle");
     EXPECT_FALSE(App::FlashMemory()->AutoBattle);
   }
+}
+
+TEST(AutoBattleSwitch, StaysOnWhenTheBattleBehindItsWarningEnds) {
+  MainScreen game;
+  SetConfig("MaxEquipInventory", UserEquipUseCase::GetEquipInventoryCount());
+  game.Tap("autoBattle");
+  ASSERT_TRUE(game.Shows("ok"));
+  GoToNextBattle(game);
+  EXPECT_TRUE(App::FlashMemory()->AutoBattle);
 }
 
 TEST(SkillButtons, CastCountDownAndFollowTheSwitch) {

@@ -48,9 +48,8 @@ Task<> AutoBossBattleButton::ToggleAsync() {
   bool turnsOn = !_autoBattleMark->IsSelfActive();
   if (turnsOn && !UserEquipUseCase::CheckInventoryCount(true)) co_return;
   Initialize(turnsOn);
-  if (turnsOn) {
-    co_await WarnOfFullBagAsync();
-    co_await ExplainToBeginnerAsync();
-  }
-  _subjectToggle.Send(_autoBattleMark->IsSelfActive());
+  _subjectToggle.Send(turnsOn);  // before the windows, behind which the battle may end
+  if (!turnsOn) co_return;
+  co_await WarnOfFullBagAsync();
+  co_await ExplainToBeginnerAsync();
 }

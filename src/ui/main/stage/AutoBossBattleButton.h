@@ -8,7 +8,7 @@ public:
   void Initialize(bool isOn);
   /// The battle has switched it off; nobody is told.
   void SetFail();
-  /// The player has switched it, and read what there was to say.
+  /// The player has switched it.
   Observable<bool>& OnToggle() { return _subjectToggle; }
 
 private:
