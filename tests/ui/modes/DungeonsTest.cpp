@@ -178,6 +178,46 @@ TEST(Dungeons, ASweepTakesOneEntryAndOneItemAndOnlyOfALevelThatWasPlayed) {
     EXPECT_EQ(ModeGame::Counted(kind), 1) << ToText(kind);
 }
 
+TEST(Dungeons, ALostTryAtTheNextLevelTakesNothingFromTheSweepsOfThoseThatAreWon) {
+  struct Mode {
+    const char* Title;
+    int32_t Ticket, Prize;
+  };
+  ModeGame game;
+  OpenThreeLevels();
+  for (int32_t dungeon : {1, 2}) game.User().GetLastDungeon(dungeon)->Score = 20;
+  game.User().UpdateLastDefenceDungeon(2, 120, true);
+  auto sweepAll = [&] {
+    std::vector<int64_t> prizes;
+    for (auto [title, ticket, prize] : {Mode{"DungeonTitle_1", cryptTicket, 30},
+                                        {"DungeonTitle_2", forgeTicket, 20},
+                                        {"MenuDefence", gateTicket, 7}}) {
+      ModeGame::SetTickets(ticket, 1);
+      ModeGame::SetHeld(sweepItem, 1);
+      const int64_t before = ModeGame::Held(prize);
+      game.OpenMode(title);
+      if (game.TextOf("levels/level") == "Lv.3") game.Tap("lower");
+      game.Tap("sweep");
+      game.WaitUntil([&] { return game.Ui().Panel()->IsShowRewardPanel(); }, 10, "the rewards");
+      game.Calm();
+      game.Back();
+      game.Wait(0.5);
+      prizes.push_back(ModeGame::Held(prize) - before);
+    }
+    return prizes;
+  };
+  const auto won = sweepAll();
+  for (int32_t dungeon : {1, 2}) {
+    auto record = game.User().GetLastDungeon(dungeon);
+    record->Stage = 3;
+    record->Score = 1;
+    record->BossHp = 1000;
+    record->Clear = 0;
+  }
+  game.User().UpdateLastDefenceDungeon(3, 1, false);
+  EXPECT_EQ(sweepAll(), won);
+}
+
 TEST(Dungeons, WithoutATicketOneAdvertADayGivesOneAndThenThePlayerIsTold) {
   ModeGame game;
   ModeGame::SetTickets(cryptTicket, 0);

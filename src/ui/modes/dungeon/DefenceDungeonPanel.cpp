@@ -31,6 +31,13 @@ Ref<DataRewardItem> DefenceRunes(int64_t count) {
   return New<DataRewardItem>(E_ItemType::Item, GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeRuneId), count);
 }
 
+/// What the player's best run brings. A short try at a new level says nothing of the one below, which has been won.
+int32_t RunesOfBestRun(UserDataModel& user, const Ref<DefenceBattleMaster>& level) {
+  const int32_t runes = New<DataDefenceBattle>(level)->GetReward(user.GetLastDefenceDungeon()->Score);
+  const auto won = DefenceBattleMaster::Get(user.LastDefenceDungeon());
+  return won ? std::max(runes, New<DataDefenceBattle>(won)->GetReward(won->ClearKill)) : runes;
+}
+
 Task<RankingUseCase::Standings> DefenceStandings() {
   return New<RankingUseCase>()->GetTopRank(E_Ranking::Defence, false, false);
 }
@@ -99,7 +106,7 @@ Task<> DefenceDungeonPanel::FastClearAsync() {
   auto rules = DefenceBattleMaster::Get(world->Index);
   if (!rules) rules = DefenceBattleMaster::GetList().Last();
   auto run = New<FastClear>(world);
-  FastClear::Rewards rewards{DefenceRunes(New<DataDefenceBattle>(rules)->GetReward(record->Score))};
+  FastClear::Rewards rewards{DefenceRunes(RunesOfBestRun(*_user, rules))};
   rewards.AddRange(DataDrop::Roll(DataDrop::TryCreate(rules->DropKey)));
   rewards.AddRange(run->Roll());
   _tickets.Take();

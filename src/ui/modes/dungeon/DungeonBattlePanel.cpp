@@ -24,6 +24,13 @@ Ref<WorldMaster> WorldOfDungeon(const Ref<DataDungeonBattle>& level) {
   if (!level) return nullptr;
   return WorldMaster::GetList().Find([&](auto& row) { return row->World == level->Master()->WorldKey; });
 }
+
+/// What the player's best run brought. Of the levels below its one nothing is noted, but all have been won.
+List<Ref<DataRewardItem>> RewardOfBestRun(const DataDungeonBattle& level, const UserDungeonScore& best) {
+  if (level.Index() < best.Stage) return level.GetClearReward(level.Master()->RewardCheckMax);
+  if (best.Clear == 1) return level.GetClearReward(best.Score);
+  return level.GetGameOverReward(float(best.BossHp) * 0.001f, best.Score);
+}
 }  // namespace
 
 void DungeonBattlePanel::Awake() {
@@ -93,8 +100,7 @@ Task<> DungeonBattlePanel::FastClearAsync() {
   const Battle level = FindLevel(Level());
   auto run = New<FastClear>(world, level);
   auto rewards = run->Roll();
-  rewards.AddRange(record->Clear == 1 ? level->GetClearReward(record->Score)
-                                      : level->GetGameOverReward(float(record->BossHp) * 0.001f, record->Score));
+  rewards.AddRange(RewardOfBestRun(*level, *record));
   _tickets.Take();
   co_await run->SettleAsync(rewards, E_LogEvent::DungeonResultFast, E_Localize::FastClearDefenceDungeonTitle);
   UpdateButtons();
