@@ -162,7 +162,7 @@ TEST(Dungeons, ASweepTakesOneEntryAndOneItemAndOnlyOfALevelThatWasPlayed) {
     if (prize != 0) EXPECT_EQ(game.TextOf("rewards/name"), "Hero Crest");
     EXPECT_FALSE(game.Find("sweep")->Get<Button>()->IsInteractable());
     game.Tap("needs");
-    EXPECT_TRUE(game.Shows(Localize::Get("SweepNeeds")));
+    EXPECT_TRUE(game.Shows(Localize::Get(ticket == 0 ? "SweepNeedsWin" : "SweepNeeds")));
     game.Back();
     game.Tap("lower");
     game.DoubleTap("sweep");

@@ -29,7 +29,7 @@ void TicketButtons::UpdateView(const ModeTickets& tickets) {
 void FastClearButton::Awake() {
   UIExtension::LoadIcon(_fastIcon, FastClear::Item()->Data());
   ButtonClickEventHelper::OnClickEvent(_needs).Subscribe(
-      this, [] { return PopupExtension::ShowOk(App::Popup(), "SweepNeeds"); });
+      this, [this] { return PopupExtension::ShowOk(App::Popup(), _needsText); });
 }
 
 void FastClearButton::UpdateView(bool isAllowed) {

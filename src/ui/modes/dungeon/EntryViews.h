@@ -32,9 +32,12 @@ class FastClearButton : public Component {
   Handle<::Button> _fastStart, _needs;
   Handle<Image> _fastIcon;
   Handle<Text> _fastTicketCount;
+  const char* _needsText = "SweepNeeds";
   FIELDS(_fastStart, _needs, _fastIcon, _fastTicketCount)
 
 public:
+  /// Instead of one that has merely been fought.
+  void NeedWonLevel() { _needsText = "SweepNeedsWin"; }
   /// It can be pressed where the mode allows it, and the player has the item. Otherwise a touch tells what it needs.
   void UpdateView(bool isAllowed);
   const Handle<::Button>& Button() const { return _fastStart; }

@@ -16,6 +16,7 @@
 
 void FarmingDungeonPanel::Awake() {
   LadderPanel::Awake();
+  _fast->NeedWonLevel();
   OnPress(_battleStart, [this] { return EnterAsync(); });
   OnPress(_fast->Button(), [this] { return FastClearAsync(); });
   _recoveryView->OnRecovery().Subscribe(this, [this] { UpdateButtons(); });
