@@ -8,6 +8,7 @@
 #include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/data/league/DataPlayerPVP.h"
 #include "domain/data/league/MyScore.h"
 #include "domain/userdata/ascend/UserAscendCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
@@ -16,6 +17,7 @@
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/net/Network.h"
 #include "master/define/E_Localize.h"
@@ -273,6 +275,25 @@ TEST(LeaguePanel, AResultThatDoesNotReachTheCloudIsNotAcceptedAndCountsOnceThatI
     EXPECT_EQ(OwnLeagueScore()->score(), 500);
     EXPECT_EQ(game.User().Gem(), gems + 30);  // for the next league
   }
+}
+
+TEST(LeaguePanel, AMissedResultOfLastWeekPaysForItsLeague) {
+  ModeGame game;
+  game.Skip(NextLeagueMonday() - App::Ntp()->UtcNow() - TimeSpan::FromMinutes(3));
+  game.Calm();
+  const DateTime monday = NextLeagueMonday();
+  EnterTheArena(game);
+  const auto battle = game.Battle().SceneParam()->PvpData;
+  ASSERT_TRUE(OpenClaim::NoteNow(
+      OpenClaim::LeagueResult,
+      Format("{0} {1} {2} 60 {3}", battle->Ts(), battle->WeekCount(), int32_t(PvpResult::Win), battle->Data()->uid)));
+  game.Kill();
+  const int32_t gems = game.User().Gem();
+  game.Skip(monday - App::Ntp()->UtcNow());  // during the break nothing else is paid
+  game.Tap("leagueTab");
+  game.Calm();
+  EXPECT_EQ(game.TextOf("me/score"), "60");
+  EXPECT_EQ(game.User().Gem(), gems + 30);
 }
 
 TEST(LeaguePanel, AWeekThatHasBeenPaidStaysSoWhenAMissedResultComesIn) {

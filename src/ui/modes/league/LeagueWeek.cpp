@@ -82,13 +82,15 @@ Ref<PvpRankScoreList> LeagueWeek::Ranking() const {
 
 Task<> LeagueWeek::TellMissedResultAsync() {
   if (!ProjectUtil::IsNetworkable()) co_return;
-  const int32_t known = _model->GetMyScore(_year, _week)->score();
+  // It may be of last week.
+  const int32_t knownOfLast = _model->GetPreviousMyScore()->score(), known = _model->GetMyScore(_year, _week)->score();
   try {
     if (!(co_await _league->TellResultAsync()).first) co_return;
   } catch (const PlatformError&) {  // it stays noted
     co_return;
   }
   _model = _league->GetModel();
+  PayForBattlesBeyond(knownOfLast, *_model->GetPreviousMyScore());
   PayForBattlesBeyond(known, *_model->GetMyScore(_year, _week));
   SaveLeague();
 }
