@@ -11,10 +11,11 @@ bool TapsAndGets(TestPlayer& player, const std::string& name) {
   return !isRefused;
 }
 
-/// Of each row in turn, for as long as any can be had: a hundred levels at once, then ten, then one.
+/// Of each row in turn, for as long as any can be had: a level, then ten at once, then a hundred.
 void BuyFromTheRows(TestPlayer& player) {
-  for (const char* step : {"x100", "x10", "x1"}) {
-    bool hasBought = player.Tap(step);
+  for (const char* step : {"x1", "x10", "x100"}) {
+    player.Tap(step);
+    bool hasBought = player.Sees(step);
     for (int32_t round = 0; round < 10 && std::exchange(hasBought, false); ++round) {
       for (int32_t row = 0; player.Sees(Format("list/row[{0}]", row)); ++row)
         hasBought |= TapsAndGets(player, Format("list/row[{0}]/buy", row));
