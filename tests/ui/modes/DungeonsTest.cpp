@@ -9,11 +9,13 @@
 #include "Folder.h"
 #include "app/FaultyLine.h"
 #include "base/time/NTP.h"
+#include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/ranking/DB_UserDefenceScoreUseCase.h"
 #include "domain/cloud/ranking/DB_UserNoDieBossScoreUseCase.h"
 #include "domain/cloud/ranking/Ranker.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/rules/score/ScoreBoards.h"
 #include "domain/userdata/item/UserItemUseCase.h"
@@ -21,13 +23,16 @@
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/OpenClaim.h"
 #include "engine/net/Network.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/E_Mission.h"
+#include "master/mode/DungeonBattleMaster.h"
 #include "master/shop/RecoveryMaster.h"
 #include "master/text/Localize.h"
 #include "services/Services.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/modes/dungeon/StartConfirmPopups.h"
+#include "ui/reward/result/GameResultPanel.h"
 namespace {
 constexpr int32_t sweepItem = 13, cryptTicket = 103, forgeTicket = 104, gateTicket = 101, undyingTicket = 102;
 
@@ -130,6 +135,26 @@ TEST(Dungeons, TheChosenLevelIsPaidOnceAndFoughtAndLeadsBackToItsPanel) {
                              {E_Mission::PlayDefence, 1},
                              {E_Mission::PlayWorldType, 1}})
     EXPECT_EQ(ModeGame::Counted(kind), count) << ToText(kind);
+}
+
+TEST(Dungeons, ABossThatTakesTheHeroAlongHasBeenBeatenAllTheSame) {
+  ModeGame game;
+  ModeGame::SetTickets(cryptTicket, 1);
+  game.OpenMode("DungeonTitle_1");
+  game.Enter(E_WorldType::Dungeon);
+  const DungeonBattleMaster& level = *game.Battle().DataWorld()->DungeonBattle()->Master();
+  const int64_t before = ModeGame::Held(level.RewardItemId);
+
+  EnemyManager& enemies = *game.Battle().EnemyManager();
+  enemies.SetEnemyKill(20);
+  game.WaitUntil([&] { return enemies.IsExistBoss(); }, 30, "the boss");
+  for (auto& enemy : enemies.Characters().Copy()) {
+    if (As<DataCharacterEnemy>(enemy->Data())->Grade() == E_EnemyGrade::Boss)
+      enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+  }
+  game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
+  game.WaitUntil(game.IsUp<GameOverPanel>, 20, "the defeat");
+  EXPECT_EQ(ModeGame::Held(level.RewardItemId), before + level.RewardMax);
 }
 
 TEST(Dungeons, AFightForANumberOfKillsShowsHowFarTheyAre) {

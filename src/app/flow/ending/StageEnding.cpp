@@ -48,8 +48,9 @@ Handle<GoCharacterBase> StageEnding::FieldBoss() const {
 }
 
 float StageEnding::BossHealthLeft() const {
-  auto boss = FieldBoss();
-  return boss ? boss->Status()->GetHpInfo().Rate : 1;
+  if (auto boss = FieldBoss()) return boss->Status()->GetHpInfo().Rate;
+  const bool hasFallen = bool(_battle->EnemyManager()->BossDatas().Find([](auto& boss) { return boss->IsLastBoss(); }));
+  return hasFallen ? 0 : 1;
 }
 
 int64_t StageEnding::RaidBossHealth() const {

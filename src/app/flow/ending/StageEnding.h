@@ -18,7 +18,7 @@ protected:
   int32_t Kills() const;
   /// Null where none is on the field.
   Handle<GoCharacterBase> FieldBoss() const;
-  /// From 0 to 1; 1 where no boss is on the field.
+  /// From 0 to 1; 1 where the boss hasn't come.
   float BossHealthLeft() const;
   /// What the strongest boss had left when this battle began; 0 without one.
   int64_t RaidBossHealth() const;
