@@ -493,6 +493,7 @@ TEST(BattleFlow, TheBossRushEndsAtTheFirstStageThatWasNeverWon) {
   EXPECT_FALSE(game.Battle().IsBossRushMode());
   EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), firstUnwon);
   EXPECT_EQ(game.User().LastAscendStage(), firstUnwon);
+  EXPECT_EQ(game.User().BestRecordStageIndex(), 9);  // nobody has fought there yet
 }
 
 TEST(BattleFlow, ABossRushPaysNothingBehindARunThatWasGivenUp) {

@@ -106,7 +106,12 @@ Task<> GameOver::EndAsync(BattleTurn turn) {
   switch (type) {
     case E_WorldType::Normal:
       Hero()->StatusHero()->ResetMana();
-      co_await (World()->IsBossStage() ? ReturnFromBossAsync() : RiseAgainAsync());
+      if (!World()->IsBossStage()) {
+        co_await RiseAgainAsync();
+        break;
+      }
+      User()->CheckBestStage(World(), Kills(), false, BossHealthLeft(), 0);
+      co_await ReturnFromBossAsync();
       break;
     case E_WorldType::League: co_await _flow->Results().ShowLeagueResult(); break;
     default: {
@@ -230,7 +235,6 @@ Task<> GameOver::GameOverProcessCommon() {
   New<UserLogUseCase>()->GetItem(E_LogEvent::GameOver, rewards,
                                  {World()->World(), World()->StageIndex(), ToInt32(_battle->PlayTime()), Kills()});
 
-  User()->CheckBestStage(World(), Kills(), false, BossHealthLeft(), 0);
   if (FallsBackToNormal() && User()->LastDifficulty() > 0) {
     User()->SetDifficulty(0);
     App::FlashMemory()->DifficultyFail = true;

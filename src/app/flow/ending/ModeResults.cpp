@@ -58,7 +58,6 @@ Task<> ModeResults::DungeonResultProcess(bool isClear) {
   Grant(Joined(rewards, firstRewards));
   New<UserLogUseCase>()->GetItem(E_LogEvent::DungeonResult, Joined(firstRewards, rewards),
                                  {World()->World(), World()->StageIndex(), ToInt32(_battle->PlayTime()), Kills()});
-  User()->CheckBestStage(World(), Kills(), false, 1, 0);
   StoreUser();
   co_await _battle->SaveToCloud();
   co_await (isClear ? ShowClearAsync(World(), rewards, firstRewards) : ShowDefeatAsync(rewards));
