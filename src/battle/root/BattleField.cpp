@@ -222,6 +222,7 @@ void BattleField::BeginRelease() {
 }
 
 void BattleField::ReleaseStage() {
+  _battle->FieldDrop()->PickUpTreasures();
   _battle->Stage()->Release();
   if (auto& overlay = _battle->Overlay()) overlay->DamageTextManager()->ClearQueues();
 }

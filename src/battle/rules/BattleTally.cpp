@@ -3,6 +3,7 @@
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleUtil.h"
+#include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/reward/DataRewardItem.h"
@@ -52,7 +53,8 @@ void BattleTally::AddExp(int32_t exp) {
   _battle->Util()->CreateEffectAsync("fx_chest_get", feet + Up, 2).Forget();
 }
 
-List<Ref<DataRewardItem>> BattleTally::GetDropItems() const {
+List<Ref<DataRewardItem>> BattleTally::GetDropItems() {
+  _battle->FieldDrop()->PickUpTreasures();
   return _dropTreasures.Select([](const Ref<UserTreasureEntity>& treasure) {
     return New<DataRewardItem>(treasure, E_ItemType(treasure->ItemType) != E_ItemType::Item);
   });

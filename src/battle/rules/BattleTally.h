@@ -25,8 +25,8 @@ public:
   void AddExp(int32_t exp);
   /// In percent. The combo earns nothing at present.
   int32_t GetComboBonus() const { return 0; }
-  /// The treasures picked up, in their order.
-  List<Ref<DataRewardItem>> GetDropItems() const;
+  /// The treasures picked up, in their order. It is asked at the end of a stage: those on their way to the hero count.
+  List<Ref<DataRewardItem>> GetDropItems();
 
   /// Counts the stage's kills on from `currentKillCount`, and gives experience for each.
   void CheckComboAndStageProgress(int32_t currentKillCount, const Ref<DataStageRoomBattle>& dataStageBattle,

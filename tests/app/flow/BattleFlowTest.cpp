@@ -2,6 +2,7 @@
 #include "domain/TestRows.h"
 
 #include "app/flow/BattleFlow.h"
+#include "app/flow/ending/GameOver.h"
 #include "app/flow/ending/SceneMoves.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/device/FlashMemory.h"
@@ -13,6 +14,7 @@
 #include "battle/root/BattleTimeScaleController.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "battle/rules/BattleClock.h"
+#include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
@@ -28,9 +30,12 @@
 #include "domain/rules/growth/OpenAscension.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "domain/userdata/treasure/UserTreasureRepository.h"
 #include "engine/data/Content.h"
 #include "engine/data/Files.h"
@@ -39,6 +44,7 @@
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/mode/DungeonBattleMaster.h"
 #include "master/stage/StageBattleMaster.h"
@@ -139,6 +145,46 @@ TEST(BattleFlow, AFallWhileTheHeroGivesUpKeepsNobodyFromTheIdleStage) {
   EXPECT_TRUE(game.Shows("autoBattle"));
   EXPECT_TRUE(game.Battle().DataWorld()->IsParkingStage());
   EXPECT_FALSE(BattleBreakSaveData::IsExist());
+}
+
+TEST(BattleFlow, AChestOnItsWayToTheHeroIsKeptUnlessTheFightIsGivenUp) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntilIdle();
+  constexpr int32_t token = 7;  // which nothing else gives here
+  const auto owned = [] {
+    const int64_t held = New<UserItemUseCase>()->GetModel(token)->Count();
+    return held +
+           App::Repository()->Treasure()->GetAll().Where([](auto& chest) { return chest->ItemId == token; }).Count();
+  };
+  const auto dropChest = [&] {
+    auto find = New<UserTreasureEntity>();
+    find->ItemType = int32_t(E_ItemType::Item), find->ItemId = token, find->ItemValue = 1;
+    game.Battle().FieldDrop()->DropTreasureAsync(game.Hero()->Position(), find).Forget();
+    game.Wait(0.1);
+  };
+  struct End {
+    const char* Name;
+    bool IsOfBossStage;
+    int32_t Kept;
+    std::function<void()> Come;
+  };
+  const End ends[] = {
+      {"the boss is called", false, 1,
+       [] { BattleFlow::Current()->Scenes().MoveToSceneForBossStage(0, false).Forget(); }},
+      {"the hero falls", true, 1, [&] { game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10); }},
+      {"the time is up", true, 1, [&] { game.Battle().SetPlayTime(600); }},
+      {"the player gives up", true, 0, [] { BattleFlow::Current()->Over().GiveUpAsync().Forget(); }}};
+  for (auto& [name, isOfBossStage, kept, come] : ends) {
+    SCOPED_TRACE(name);
+    if (isOfBossStage && game.Battle().DataWorld()->IsParkingStage()) game.GoToBoss();
+    game.Wait(1);
+    const int64_t before = owned();
+    dropChest();
+    const Handle<BattleFlow> flow = BattleFlow::Current();
+    come();
+    game.DismissUntil([&] { return !flow && game.IsOn([](auto&) { return true; }); });
+    EXPECT_EQ(owned(), before + kept);
+  }
 }
 
 TEST(BattleFlow, AReviewIsThankedForOnceAndTheBattleGoesOn) {

@@ -72,6 +72,7 @@ Task<> GameOver::GameOverAsync() { return EndAsync(_battle->Enter(BattlePhase::E
 Task<> GameOver::GiveUpAsync() {
   if (!_battle->Enter(BattlePhase::Ending)) co_return;
   Freeze();
+  _battle->FieldDrop()->Clear();  // as the player was told, nothing of it is kept
   StoreCharacter();
   const DataWorld& world = *World();
   const bool wasHard = User()->LastDifficulty() > 0;

@@ -115,6 +115,13 @@ void FieldDropManager::MoveToPlayerOnce() {
   }
 }
 
+void FieldDropManager::PickUpTreasures() {
+  for (auto& drop : _caches.Copy()) {
+    auto* icon = dynamic_cast<GoDropItemIcon*>(drop.get());
+    if (icon && !icon->IsPickUp()) icon->PickUp();
+  }
+}
+
 int32_t FieldDropManager::GetCount(int32_t itemId) const {
   return int32_t(std::ranges::count_if(_caches.Items(), [&](auto& drop) {
     auto* icon = dynamic_cast<GoDropItemIcon*>(drop.get());

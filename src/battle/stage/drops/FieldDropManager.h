@@ -31,6 +31,8 @@ public:
   void MoveToPlayer();
   void MoveToPlayerCoin();
   void MoveToPlayerCoinTreasure();
+  /// Those on the field count as picked up: the stage ends, and they are seen flying to the hero.
+  void PickUpTreasures();
 
   bool IsExistFieldDrop() const { return !_caches.empty(); }
   int32_t FieldDropCount() const { return _caches.Count(); }

@@ -26,6 +26,8 @@ public:
   bool IsThrown() const { return _dropSequence.has_value(); }
   /// Waits for it to land first. Without a hero it stays where it is. One that is on its way goes on.
   Task<> MoveToPlayerAsync();
+  /// At once, wherever it is.
+  void PickUp() { _subjectGet.Send(this); }
 
   Observable<Handle<GoDropItem>>& OnGet() { return _subjectGet; }
 

@@ -20,6 +20,8 @@ public:
 
   /// Null for a treasure.
   const Ref<::DataItem>& DataItem() const { return _dataItem; }
+  /// Something of the battle's own, which helps the hero here and now.
+  bool IsPickUp() const;
   bool ActiveEnable() const override { return false; }
 
 private:
@@ -27,7 +29,6 @@ private:
   void OnStartMoveToPlayer() override { ReturnLabel(); }
   void OnDestroy() override { ReturnLabel(); }
 
-  bool IsPickUp() const;
   void ThrowWithIcon(const IconLoader& icon, float width, float unitsPerPixel);
   void ReturnLabel();
 
