@@ -66,9 +66,7 @@ void EquipInventoryPopup::InitializeInventoryView(const Ref<UserEquipModel>& fir
     others.Insert(0, entry);
   }
   int32_t abilities = Worn() ? EquipInfoView::CountOfAbilities(*Worn()->DataEquip()) : 0;
-  for (auto& entry : others) {
-    abilities = std::max(abilities, EquipInfoView::CountOfAbilities(*entry->Data()->DataEquip()));
-  }
+  for (auto& entry : others) abilities = std::max(abilities, entry->AbilityCount());
   _info->GiveRoom(abilities);
   _equipListView->Show(others, App::NewFlag());
   _selected = nullptr;
