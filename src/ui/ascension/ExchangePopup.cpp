@@ -64,6 +64,7 @@ int64_t ExchangePopup::Gain() const { return int64_t(_slider->Value()) * _change
 void ExchangePopup::UpdateView() {
   UIExtension::Set(_txtExchangeCount, Format("{0:N0}", Gain()));
   UIExtension::Set(_txtPayCount, Format("{0:N0}", Gain() * _needCount));
+  _exchange->SetInteractable(Gain() > 0);
 }
 
 Task<> ExchangePopup::ExchangeAsync() {

@@ -23,6 +23,7 @@
 #include "engine/core/Format.h"
 #include "engine/runtime/Engine.h"
 #include "engine/ui/input/Pointer.h"
+#include "engine/ui/widgets/Button.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -287,9 +288,8 @@ TEST(AscensionShop, LevelsBoughtAtOnceAreOneUpgradeForMissions) {
 TEST(AscensionShop, TheExchangeTradesWholeBlocksOnce) {
   TestGame game;
   PlaySession::CurrentUser()->AddAscendPoint(220);
-  auto window = game.Open<ExchangePopup>(statusPoints, 3, 5, 10);
-  game.Tap("trade");
-  EXPECT_FALSE(window.Answer.IsDone());
+  game.Open<ExchangePopup>(statusPoints, 3, 5, 10);
+  EXPECT_FALSE(game.Find("trade")->Get<Button>()->IsInteractable()) << "for nothing";
   game.Tap("blocks");  // half of four
   game.DoubleTap("trade");
   EXPECT_EQ(PlaySession::CurrentUser()->AscendPoint(), 120);
