@@ -4,7 +4,7 @@
 #include "domain/store/IAdBase.h"
 #include "engine/core/Waits.h"
 
-/// A network whose adverts last half a second.
+/// A network whose adverts are short.
 struct ScriptedAdverts : IAdBase {
   void Initialize() override {}
   void Destroy() override {}
@@ -12,13 +12,14 @@ struct ScriptedAdverts : IAdBase {
   bool IsInterstitialReady() const override { return false; }
   Task<bool> PlayAsync() override {
     ++Shown;
-    co_await Delay(0.5f, Clock::Real);
+    co_await Delay(Seconds, Clock::Real);
     co_return IsWatched;
   }
   Task<> PlayInterstitialAd() override { co_return; }
-  E_Ads GetAds() const override { return E_Ads::NetworkB; }
+  E_Ads GetAds() const override { return E_Ads::NetworkC; }  // which no setting turns off
 
   bool IsWatched = true;
+  float Seconds = 0.5f;
   int32_t Shown = 0;
 };
 

@@ -61,7 +61,7 @@ Task<> PatrolFastPopup::ShowAsync() {
     return PressAsync(&PatrolFastPopup::PayWithAdvertAsync);
   });
   PlaySession::CurrentUser()->OnNewDay().Subscribe(this, [this] {
-    if (!_processReward) InitializeAsync().Forget();  // or else it follows by itself
+    if (!_processReward) InitializeAsync().Forget();  // or else at the end of that
   });
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
@@ -75,6 +75,7 @@ Task<> PatrolFastPopup::InitializeAsync() {
   UIExtension::Set(_remainAdCount, PatrolsLeftText(AdvertPatrolLimit(), advertsLeft));
   UIExtension::Set(_remainFastCount, PatrolsLeftText(GetFastLimitCount(), fastLeft));
   _btn_adReward->GetNode().Parent()->SetActive(offersAdverts && advertsLeft > 0);
+  _btn_adReward->SetInteractable(true);
   _btn_fastRewrad->SetInteractable(fastLeft > 0);
   const bool costsGems = user->PatrolFastCount() > 0 && fastLeft > 0;
   UIExtension::SetActive(_txtReward, !costsGems);
@@ -90,9 +91,8 @@ Task<> PatrolFastPopup::InitializeAsync() {
 Task<> PatrolFastPopup::PressAsync(Payment payment) {
   if (_processReward) co_return;
   const FlagScope pressed(_processReward);
-  if (!co_await (this->*payment)()) co_return;
-  co_await RewardAsync();
-  if (!IsDestroyed()) co_await InitializeAsync();
+  if (co_await (this->*payment)()) co_await RewardAsync();
+  if (!IsDestroyed()) co_await InitializeAsync();  // also unpaid: the day may have changed
 }
 
 Task<bool> PatrolFastPopup::PayWithGemsAsync() {
@@ -112,10 +112,7 @@ Task<bool> PatrolFastPopup::PayWithAdvertAsync() {
   if (!App::Ntp()->IsValid()) co_return RefusePatrol(E_Localize::InvalidTime);
   if (user->PatrolAdCount() >= AdvertPatrolLimit()) co_return false;
   _btn_adReward->SetInteractable(false);
-  if (!co_await New<PayUseCase>(PlaySession::CurrentUser())->PayAsync(E_PayType::Ads, 1)) {
-    if (_btn_adReward) _btn_adReward->SetInteractable(true);
-    co_return false;
-  }
+  if (!co_await New<PayUseCase>(user)->PayAsync(E_PayType::Ads, 1)) co_return false;
   user->PatrolAdCountAdd();
   co_return true;
 }

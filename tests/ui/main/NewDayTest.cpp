@@ -9,9 +9,11 @@
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "engine/ui/widgets/Button.h"
 #include "master/define/ShopEnums.h"
 #include "master/shop/RecoveryMaster.h"
 #include "master/shop/ShopMaster.h"
+#include "ui/ScriptedAdverts.h"
 #include "ui/main/MainScreen.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/mission/PatrolFastPopup.h"
@@ -68,6 +70,20 @@ TEST(NewDay, AWindowThatIsOpenAtMidnightOffersWhatTheNewDayBrings) {
     game.Back();
     game.Wait(1);
   }
+}
+
+TEST(NewDay, ShowsAlsoWhereAnAdvertThatRanAtMidnightWasClosedEarly) {
+  MainScreen game;
+  const DateTime midnight = App::Ntp()->UtcNow().Date().AddDays(1);
+  game.Skip(midnight - App::Ntp()->UtcNow() - TimeSpan::FromMinutes(1));
+  UseUpFastPatrols(game);
+  game.Skip(midnight - App::Ntp()->UtcNow() - TimeSpan::FromSeconds(5));
+  const auto adverts = OfferAdverts(false);
+  adverts->Seconds = 10;
+  game.TapAndGo("advert");
+  game.Wait(15);
+  EXPECT_EQ(adverts->Shown, 1);
+  EXPECT_TRUE(game.Find("buy")->Get<Button>()->IsInteractable());
 }
 
 TEST(NewDay, MarksWhatItHasBroughtOnTheIdleStage) {
