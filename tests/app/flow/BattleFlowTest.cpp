@@ -270,6 +270,7 @@ TEST(BattleFlow, BehindTheScreenSaverEveryStageRunsAtRest) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
   game.Tap("autoBattle");
+  game.WaitUntil([] { return !App::Popup()->IsPopup(); }, 15, "the end of its explanation");
   game.Ui().ShowScreenSaver(0);
   game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 180, "the boss, called without a touch");
   EXPECT_FALSE(game.Battle().IsBattleScreenMode());
