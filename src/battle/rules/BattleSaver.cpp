@@ -11,6 +11,7 @@
 #include "domain/cloud/report/DB_LogUseCase.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/GoAppWatcher.h"
+#include "domain/session/NetworkErrorHandler.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
@@ -48,7 +49,15 @@ Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool 
   WriteBack();
   // Without a network a message would hold the player until it is back. Only what must be in the cloud is worth that.
   const bool canReachCloud = (showConnect && forceServer) || ProjectUtil::IsNetworkable();
-  if (canReachCloud && (forceServer || IsCloudDue())) co_return co_await SaveToCloud(showConnect, forceServer);
+  if (canReachCloud && (forceServer || IsCloudDue())) {
+    // A dead line would hold the player at each save. The device has it all, and the next one tries again. Only who
+    // asks for a save waits until it is known.
+    const bool waits = !NetworkErrorHandler::IsLineDead() || (forceServer && fakeConnect);
+    auto save = SaveToCloud(showConnect && waits, forceServer);
+    if (waits) co_return co_await save;
+    save.Forget();
+    co_return !forceServer;
+  }
 
   const bool isSaved = New<RepositoryStoreLocal>()->UpdateWithSave() && !forceServer;
   co_await New<DB_LogUseCase>()->SaveAsync(showConnect, false);

@@ -2,6 +2,8 @@
 
 #include "base/App.h"
 #include "base/time/ProjectUtilTime.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/ports/IScenes.h"
 #include "engine/core/Format.h"
 #include "framework/assets/FileDownloader.h"
@@ -15,6 +17,7 @@
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "master/text/LocalizeMaster.h"
+#include "platform/database/Database.h"
 
 namespace {
 Task<> ShowNetworkErrorAsync(std::string key, uint32_t code) {
@@ -67,8 +70,14 @@ void NetworkErrorHandler::InitializeErrorHandler() {
 
 Task<> NetworkErrorHandler::ShowDownloadErrorAsync() { return ShowNetworkErrorAsync("SYSTEM_ERROR_FILE_DOWNLOAD", 0); }
 
+bool NetworkErrorHandler::IsLineDead() {
+  const auto& database = App::Firebase()->Database()->Database();
+  return database && !database->IsAnswering() && ProjectUtil::IsNetworkable();
+}
+
 Task<bool> NetworkErrorHandler::CheckSaveAsync(SaveKind kind, bool isWritten) {
-  if (!ProjectUtil::IsNetworkable()) co_return isWritten;  // the title couldn't be left, and the device has it all
+  // Without the server the title couldn't be left again, and the device has it all.
+  if (!ProjectUtil::IsNetworkable() || IsLineDead()) co_return isWritten;
   const int32_t tells = kind == SaveKind::Record ? 1 : 0;
   if (isWritten || GlobalConfigMaster::GetInt(E_GlobalConfig::SaveFailToTitle) != tells) co_return isWritten;
   if (IScenes::Current().IsTitleAhead()) co_return false;

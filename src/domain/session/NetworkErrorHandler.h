@@ -8,9 +8,13 @@ struct NetworkErrorHandler {
   /// The dialog of a failed download; also for failures on the way into the game that have none of their own.
   static Task<> ShowDownloadErrorAsync();
 
+  /// The device has a network that leads nowhere, like one that wants a login first.
+  static bool IsLineDead();
+
   /// What a save replaces in the cloud.
   enum class SaveKind { Record, Parts };
   /// Passes on whether a save has reached the cloud. Where it hasn't, the battle ends, the player reads why, and the
   /// title follows: once, however many saves fail together. `SaveFailToTitle` can have one kind or both go unnoticed.
+  /// Where no server answers, the player goes on.
   static Task<bool> CheckSaveAsync(SaveKind kind, bool isWritten);
 };

@@ -153,7 +153,8 @@ Task<Ref<HttpResponse>> Database::SendAsync(HttpRequest request, std::string pat
       answer->Error = error.what();
     }
 
-    if (answer->Status != 0) {
+    _isAnswering = answer->Status != 0;
+    if (_isAnswering) {
       for (auto& [place, watch] : _watches) {
         if (watch) watch->Hurry();
       }

@@ -26,6 +26,8 @@ public:
   ~Database() override;
 
   DatabaseReference Root() { return {Ref(this), ""}; }
+  /// Whether the latest request got an answer, if only a refusal. A dead line keeps each one waiting to its end.
+  bool IsAnswering() const { return _isAnswering; }
 
 private:
   friend class DatabaseFeed;
@@ -61,6 +63,7 @@ private:
   std::string _address;
   Ref<Account> _account;
   float _patience;
+  bool _isAnswering = true;
 
   std::map<int64_t, std::string> _writes;  // paths of those under way, by their number
   int64_t _lastWrite = 0;

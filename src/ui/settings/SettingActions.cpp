@@ -62,7 +62,10 @@ Task<> SettingActions::SaveAsync() {
   const FlagScope saving(_isSaving);
   if (App::Session()) {
     NoteAction("SettingPopup Save");
-    if (!co_await IBattleProgress::Current().SaveToCloud()) co_return _subjectClose.Send();
+    if (!co_await IBattleProgress::Current().SaveRepository(true, true, true)) {
+      if (IScenes::Current().IsTitleAhead()) co_return _subjectClose.Send();
+      co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
+    }
     if (App::Firebase()->Remote()->GlobalInt()->DisableUserSaveManual == 0)
       co_await New<DB_UserDataUseCase>()->SaveBackupAsync(true);
   }

@@ -138,6 +138,7 @@ Task<> SettingActions::LinkAsync(Ref<Sprite> googleSprite) {
   const auto result = co_await LinkToGoogleAsync();
   _subjectAccountChange.Send();
   // Who links is about to go on elsewhere, with what the cloud holds.
-  if (result == E_Localize::AccountLinkComplete && App::Session()) co_await IBattleProgress::Current().SaveToCloud();
+  if (result == E_Localize::AccountLinkComplete && App::Session())
+    co_await IBattleProgress::Current().SaveRepository(true, true, true);
   if (result) co_await PopupExtension::ShowOk(App::Popup(), *result);
 }

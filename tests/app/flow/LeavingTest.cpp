@@ -759,7 +759,7 @@ TEST(Leaving, WhatAnOperatorHasRepairedStaysSoWhateverTheDeviceHasSavedSince) {
   }
 }
 
-TEST(Leaving, WithTheServerGoneTheBossIsFoughtAllTheSameAndWhoWantsASaveIsToldOnce) {
+TEST(Leaving, WithTheServerGoneTheBossIsFoughtAllTheSameAndNobodyIsSentAway) {
   std::optional<FaultyLine> line;
   BattleGame game(NewBattleOver(line));
   game.PassTutorial();
@@ -773,15 +773,10 @@ TEST(Leaving, WithTheServerGoneTheBossIsFoughtAllTheSameAndWhoWantsASaveIsToldOn
   game.Tap("boss");
   game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 20, "the boss");
   game.Tap("pause");
-  game.Battle().SaveToCloud().Forget();
-  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)); }, 120, "word of it");
-  game.Tap("ok");
-  game.WaitUntil(game.IsUp<ScTitlePresenter>, 10, "the title");
-  for (int second = 0; second < 60; ++second) {
-    game.Wait(1);
-    ASSERT_FALSE(game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError))) << "again after " << second << " s";
-  }
-  EXPECT_FALSE(BattleManager::IsExist());
+  EXPECT_FALSE(game.Await(game.Battle().SaveToCloud(), 30));
+  game.Wait(5);
+  EXPECT_FALSE(App::Popup()->IsPopup());
+  EXPECT_TRUE(game.IsOn(&DataWorld::IsBossStage));
   game.TakeErrors();
 }
 

@@ -67,6 +67,37 @@ TEST(NoLine, WhoPlaysByHandCallsTheBossAllTheSame) {
   Network::SetSignal(Network::Signal::Good);
 }
 
+TEST(NoLine, WhoPlaysOnADeadLineWaitsForItOnceAndIsNotSentAway) {
+  BattleGame game(Starts::FirstWorldBattle);
+  WaitForQuiet(game);
+  game.Tap("more");
+  Network::SetSignal(Network::Signal::Silent);
+  EXPECT_FALSE(game.Await(game.Battle().SaveToCloud(), 30));
+  EXPECT_FALSE(game.Await(game.Battle().SaveToCloud(), 1));
+  EXPECT_FALSE(App::Popup()->IsPopup());
+
+  game.Tap("settings");
+  game.Wait(1);
+  game.Tap("save");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::NEED_NETWORK_FUNC)); }, 30, "the answer");
+  game.Tap("ok");
+  Network::SetSignal(Network::Signal::Good);
+  game.Tap("save");
+  game.WaitUntil([&] { return game.Shows(Localize::Get("GameSaved")); }, 5, "the answer");
+}
+
+TEST(NoLine, WithNobodyThereADeadLineHoldsNoMoreThanOneSaveThatMustBeInTheCloud) {
+  BattleGame game(Starts::FirstWorldBattle);
+  WaitForQuiet(game);
+  Network::SetSignal(Network::Signal::Silent);
+  game.Wait(5);  // nobody touches the screen
+  for (int32_t longest : {30, 1, 1}) EXPECT_FALSE(game.Await(game.Battle().SaveToCloud(), longest));
+  Network::SetSignal(Network::Signal::Good);
+  game.Battle().SaveToCloud().Forget();
+  game.Wait(5);
+  EXPECT_TRUE(game.Await(game.Battle().SaveToCloud(), 5));
+}
+
 TEST(NoLine, WhoIsThereReadsOfItUntilTheLineIsBackOrNobodyIsThereAnyMore) {
   BattleGame game(Starts::FirstWorldBattle);
   WaitForQuiet(game);

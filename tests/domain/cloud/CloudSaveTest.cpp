@@ -112,10 +112,8 @@ TEST_F(CloudSave, FailedWritesEndByThemselvesAndKeepTheirMarks) {
   EXPECT_FALSE(player.Run(Save(false)));
   EXPECT_TRUE(AreItemsMarked());
 
-  auto whole = Save(true);
-  EXPECT_THAT(player.NextDialog(), testing::HasSubstr(Localize::Get(E_Localize::MoveTitleBySaveError)));
-  EXPECT_FALSE(player.Run(whole));
-  EXPECT_EQ(player.Scenes().TitleMoves, 1);
+  EXPECT_FALSE(player.Run(Save(true)));
+  EXPECT_EQ(player.Scenes().TitleMoves, 0) << "it couldn't be left without a server";
   EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
 
   player.StartServer();
@@ -171,7 +169,10 @@ TEST_F(CloudSave, ADeviceThatHasNotHeardOfALaterLoginCannotSave) {
   AddItems(1);
 
   EXPECT_FALSE(player.Run(Save(false)));
-  EXPECT_FALSE(player.Run(Save(true)));
+  auto whole = Save(true);
+  EXPECT_THAT(player.NextDialog(), testing::HasSubstr(Localize::Get(E_Localize::MoveTitleBySaveError)));
+  EXPECT_FALSE(player.Run(whole));
+  EXPECT_EQ(player.Scenes().TitleMoves, 1);
   EXPECT_EQ(ItemsInCloud(), 1);
 
   player.ChangeSettings([](JsonValue& settings) { settings.Ensure("global_int").Ensure("DisableSessionToken") = 1; });

@@ -68,8 +68,7 @@ TEST_F(FailingRaids, AVictoryThatTheServerMissesIsToldAtTheNextEntry) {
   game.Tap("raidPanel/stage[0]");
   game.Enter(E_WorldType::Raid, "yes");
   StopServer();
-  game.WaitUntil([&] { return game.Shows("ok"); }, 200, "word of the failed save");
-  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)));
+  game.WaitUntil([&] { return ModeGame::IsIn(E_WorldType::Normal); }, 200, "the way back");
   StartServer();
   for (int entries = 0; entries < 2; ++entries) {
     game.Kill();

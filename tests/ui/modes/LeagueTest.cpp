@@ -260,10 +260,8 @@ TEST(LeaguePanel, AResultThatDoesNotReachTheCloudIsNotAcceptedAndCountsOnceThatI
   const int32_t gems = game.User().Gem();
   line.Spoil("PUT ");
   auto settling = New<UserPvpUseCase>()->SetPvpScoreAsync(game.Battle().SceneParam()->PvpData, PvpResult::Win, 500);
-  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)); }, 120, "word of it");
+  EXPECT_FALSE(game.Await(settling, 120).first);
   line.Spoil("");
-  game.Tap("ok");
-  EXPECT_FALSE(game.Await(settling).first);
   EXPECT_EQ(OwnLeagueScore()->score(), 0);
   game.TakeErrors();
 
