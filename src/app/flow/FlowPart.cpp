@@ -9,6 +9,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/pay/BattleEntry.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/DoctorManager.h"
 #include "domain/session/SceneParam.h"
@@ -38,4 +39,7 @@ bool FlowPart::IsStageLogged() const {
   return remote.LogReduce < 1 || World()->CurrentStage() >= User()->BestRecordStageTotal() - remote.LogReduce;
 }
 
-void FlowPart::Grant(const Rewards& rewards) const { New<RewardUseCase>(User(), Character())->Apply(rewards); }
+void FlowPart::Grant(const Rewards& rewards) const {
+  BattleEntry::Spend();
+  New<RewardUseCase>(User(), Character())->Apply(rewards);
+}

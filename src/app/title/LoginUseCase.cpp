@@ -95,7 +95,7 @@ bool IsSetBack(const RepositoryStoreLocal& here, const Ref<RepositoryStoreLocal>
 
 void TakeOver(const Ref<RepositoryStoreLocal>& save) {
   BattleBreakSaveData::Delete();  // these belong to the save that is replaced
-  for (auto points : {OpenClaim::RaidCreation, OpenClaim::RaidEntry}) OpenClaim::Drop(points);
+  for (auto points : {OpenClaim::RaidCreation, OpenClaim::RaidEntry, OpenClaim::BattleEntry}) OpenClaim::Drop(points);
   (save->Away ? save->Away : New<OfflineSaveData>())->Save();
   if (save->Raid) save->Raid->Save();
   OpenClaim::Note(OpenClaim::Ascension, save->OpenChoice);

@@ -1,6 +1,7 @@
 #include "domain/session/LoadedPlayer.h"
 
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/pay/BattleEntry.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -39,6 +40,7 @@ void LoadedPlayer::FitToTables() {
 }
 
 Task<> LoadedPlayer::FinishOpenClaimsAsync() {
+  BattleEntry::GiveBack();
   co_await New<CouponUseCase>()->FinishAsync();
   co_await New<NickChangeUseCase>()->FinishAsync();
 }

@@ -290,7 +290,7 @@ TEST(Dungeons, AFloorOfTheTowerOpensTheNextAndAsksBeforeItIsFoughtAgain) {
   EXPECT_TRUE(game.Shows("towerPanel"));
 }
 
-TEST(Dungeons, ABattleThatIsGivenUpOrKilledHasCostItsEntryAndOpensNoLevel) {
+TEST(Dungeons, ABattleThatIsGivenUpHasCostItsEntryAndOneThatIsKilledHasNot) {
   struct Mode {
     const char* Title;
     E_WorldType Type;
@@ -328,7 +328,9 @@ TEST(Dungeons, ABattleThatIsGivenUpOrKilledHasCostItsEntryAndOpensNoLevel) {
     enter();
     game.Kill();
     EXPECT_TRUE(ModeGame::IsIn(E_WorldType::Normal));
-    EXPECT_EQ(entries(), before - 2);
+    EXPECT_EQ(entries(), before - 1);
+    game.Kill();
+    EXPECT_EQ(entries(), before - 1) << "a second time";
   }
 }
 
@@ -383,6 +385,7 @@ TEST(Dungeons, AResultThatShowsIsKeptThroughAKillAndMidnightRefillsTheTicketsOnc
   game.Enter(E_WorldType::Defence);
   game.Skip(UntilMidnight());
   game.DismissUntil([&] { return game.Shows("modeResult"); }, 400);
+  EXPECT_EQ(OpenClaim::Find(OpenClaim::BattleEntry), "") << "it would come back besides the reward";
   const int64_t paid = ModeGame::Held(rune), best = game.User().BestDefenceScore();
   EXPECT_GT(paid, runes);
 
@@ -395,7 +398,6 @@ TEST(Dungeons, AResultThatShowsIsKeptThroughAKillAndMidnightRefillsTheTicketsOnc
   EXPECT_GT(refilled, 0);
   game.OpenMode("MenuDefence");
   game.Enter(E_WorldType::Defence);
-  game.Kill();
   EXPECT_EQ(ModeGame::Held(gateTicket), refilled - 1);
 }
 

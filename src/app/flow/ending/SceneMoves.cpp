@@ -13,6 +13,7 @@
 #include "domain/data/raid/DataRaidBattleRoom.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/pay/BattleEntry.h"
 #include "domain/session/DeviceManager.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/scene/ISceneBase.h"
@@ -21,6 +22,7 @@
 #include "master/define/StageEnums.h"
 
 Task<> SceneMoves::MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel) {
+  BattleEntry::Spend();  // also where nothing was to be had
   if (!co_await LeaveAsync(BattlePhase::Moving)) co_return;
   co_await New<BattleStartUseCase>()->BattleStartAsync(false, isLastLose, startPanel);
 }

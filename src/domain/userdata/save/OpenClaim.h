@@ -9,6 +9,8 @@
 /// or grants. What the next start finds is still owed, and is finished then.
 namespace OpenClaim {
 constexpr std::string_view Coupon = "Coupon", Nick = "Nick", RaidCreation = "RaidCreation", RaidEntry = "RaidEntry";
+/// Of the battle that is fought: see `BattleEntry`.
+constexpr std::string_view BattleEntry = "BattleEntry";
 /// Which of its rewards the player has had: see `DB_RaidRoomUseCase`.
 constexpr std::string_view RaidReward = "RaidReward";
 /// Of a battle, as `UserPvpUseCase` writes it.

@@ -90,7 +90,7 @@ Task<> DefenceDungeonPanel::EnterAsync() {
   if (!world || !CheckTickets(E_Localize::NotEnoughDefenceTicket)) co_return;
   if (!UserEquipUseCase::CheckInventoryCount(true)) co_return;
 
-  _tickets.Take();
+  _tickets.TakeForBattle();
   Close();
   _subjectBattle.Send(world);
   IBattleProgress::Current().SaveInPassing().Forget();

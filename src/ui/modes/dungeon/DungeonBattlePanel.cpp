@@ -86,7 +86,7 @@ Task<> DungeonBattlePanel::EnterAsync() {
   if (!WorldOfDungeon(level) || !CheckTickets(E_Localize::NotEnoughDungeonTicket)) co_return;
   if (!UserEquipUseCase::CheckInventoryCount(true)) co_return;
 
-  _tickets.Take();
+  _tickets.TakeForBattle();
   Close();
   _subjectBattle.Send(level);
   IBattleProgress::Current().SaveInPassing().Forget();

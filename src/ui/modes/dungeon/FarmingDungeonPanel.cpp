@@ -2,6 +2,7 @@
 
 #include "base/App.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/rules/pay/BattleEntry.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
@@ -64,6 +65,7 @@ Task<bool> FarmingDungeonPanel::SpendPointAsync() {
 Task<> FarmingDungeonPanel::EnterAsync() {
   const Battle world = World();
   if (!world || !UserEquipUseCase::CheckInventoryCount(true) || !co_await SpendPointAsync()) co_return;
+  BattleEntry::PaidWithPoint(E_RecoveryType::FarmingDungeon);
   New<UserLogUseCase>()->UseRecovery(E_LogEvent::UseRecovery, 1, _points->GetPointByTimeElapsed());
   Close();
   _subjectBattle.Send(world);

@@ -2,6 +2,7 @@
 
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
+#include "domain/rules/pay/BattleEntry.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -41,6 +42,11 @@ void ModeTickets::Take() const {
   tickets->Remove(_needCount);
   New<UserItemUseCase>()->Update(tickets);
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseTicket, _needCount, tickets);
+}
+
+void ModeTickets::TakeForBattle() const {
+  Take();
+  BattleEntry::PaidWithItems(_itemId, _needCount);
 }
 
 int32_t ModeTickets::AdvertsOfADay() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AdCountMax); }

@@ -14,8 +14,10 @@ public:
   bool HasEnough() const { return Model()->Count() >= _needCount; }
   /// Up to which the day refills them; nothing where it doesn't.
   std::optional<int32_t> RefillLimit() const;
-  /// Those of one battle. The caller has seen that they are there.
+  /// Those of one battle that is settled at once. The caller has seen that they are there.
   void Take() const;
+  /// Those of one that begins now.
+  void TakeForBattle() const;
 
   static int32_t AdvertsOfADay();
   int32_t AdvertsLeft() const;

@@ -79,7 +79,7 @@ Task<> NoDieBossPanel::EnterAsync() {
   if (!world || !UserEquipUseCase::CheckInventoryCount(true)) co_return;
   if (!CheckTickets(E_Localize::NotEnoughNoDieBossTicket)) co_return;
 
-  _tickets.Take();
+  _tickets.TakeForBattle();
   IBattleProgress::Current().SaveInPassing().Forget();
   Close();
   _subjectBattle.Send(world);
