@@ -117,6 +117,7 @@ Task<Ref<DataShop>> RewardPanel::ShowAsync(List<Ref<DataRewardItem>> datas, std:
 Task<> RewardPanel::HideAsync(bool isFade) {
   _dispose.Dispose();
   if (isFade) co_await FadeTo(_root, 0, fadeSeconds).On(Clock::Real);
+  BackKey::Unregister(_treasureButton);
   BackKey::Unregister(_button);
   GetNode().SetActive(false);
   _isShow = false;
@@ -187,6 +188,7 @@ Task<> RewardPanel::OpenChestAsync(Ref<DataRewardItem> data) {
   _animator->SetTrigger("Treasure");
   co_await WaitForAnimatorTransition(_animator);
 
+  BackKey::Register(_treasureButton);
   co_await _treasureButton->OnClick().First();
   App::Sound()->PlaySe("se_chest_open");
   _animator->SetTrigger("Open");

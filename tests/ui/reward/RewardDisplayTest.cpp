@@ -62,9 +62,8 @@ TEST(RewardDisplay, RewardsShowInTurnAndAChestWaitsForItsTap) {
   EXPECT_FALSE(game.Shows("title"));
 
   game.Wait(8);  // coins go by themselves
-  game.Back();
   EXPECT_FALSE(game.Shows("prize"));
-  game.Tap("treasure");
+  game.Back();  // does what it says: "Tap to open"
   game.Wait(1);
   EXPECT_TRUE(game.Shows("prize/equip") && panels->IsShowRewardPanel());
   EXPECT_EQ(game.TextOf("single/name"), DataEquip::Create(11101)->Name());
