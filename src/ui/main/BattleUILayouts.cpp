@@ -22,7 +22,7 @@
 void BattleUI::ApplyFirstLayout() {
   const DataWorld& world = *_battle->DataWorld();
   const bool isNormal = world.WorldType() == E_WorldType::Normal;
-  UIExtension::SetActive(_autoBattleButton, isNormal);
+  UIExtension::SetActive(_autoBattleButton, isNormal && !_battle->SceneParam()->IsBossRushMode);
   UIExtension::SetActive(_stageProgress, isNormal);
   if (!isNormal) _stageProgress->Get<Box>()->SetPosition(_progressPlaceInModes);
   _questRoot->SetActive(isNormal);

@@ -130,6 +130,15 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
   }
 }
 
+TEST(BattleFlow, TheAutomaticBattleIsSwitchedOffInTheMiddleOfAFight) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  App::FlashMemory()->SetAutoBattle(true);
+  game.GoToBoss();
+  game.Tap("autoBattle");
+  EXPECT_FALSE(App::FlashMemory()->AutoBattle);
+}
+
 TEST(BattleFlow, AFallWhileTheHeroGivesUpKeepsNobodyFromTheIdleStage) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
