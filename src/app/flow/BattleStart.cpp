@@ -23,6 +23,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/Waits.h"
+#include "framework/save/SaveDataManager.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -73,9 +74,13 @@ void BattleStart::StartMissionsOrTutorial() {
 
 Task<> BattleStart::TutorialAsync() {
   auto text = _ui->SystemText();
-  text->ShowTutorialMessage(E_Localize::Tutorial_Move, true).Forget();
-  co_await UntilHeroDoes(&GoCharacterHero::OnMoveStart);
-  co_await text->ClearTutorialMessage();
+  const std::string hasSteered = SaveDataManager::KeyOf("TutorialHasSteered");
+  if (SaveDataManager::Store().GetInt(hasSteered) == 0) {  // else another battle has come between the steps
+    text->ShowTutorialMessage(E_Localize::Tutorial_Move, true).Forget();
+    co_await UntilHeroDoes(&GoCharacterHero::OnMoveStart);
+    SaveDataManager::Store().SetInt(hasSteered, 1);
+    co_await text->ClearTutorialMessage();
+  }
 
   text->ShowTutorialMessage(E_Localize::Tutorial_Dash, true).Forget();
   co_await UntilHeroDoes(&GoCharacterHero::OnDashStart);

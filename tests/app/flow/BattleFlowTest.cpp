@@ -40,6 +40,8 @@
 #include "engine/data/Content.h"
 #include "engine/data/Files.h"
 #include "engine/data/JsonValue.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/input/Pointer.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
@@ -49,6 +51,7 @@
 #include "master/mode/DungeonBattleMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/stage/StageWaveMaster.h"
+#include "master/stage/WorldMaster.h"
 #include "ui/kit/effects/SlideToUnlockRx.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
@@ -137,6 +140,26 @@ TEST(BattleFlow, TheAutomaticBattleIsSwitchedOffInTheMiddleOfAFight) {
   game.GoToBoss();
   game.Tap("autoBattle");
   EXPECT_FALSE(App::FlashMemory()->AutoBattle);
+}
+
+TEST(BattleFlow, TheTutorialGoesOnWhereAnotherBattleHasInterruptedIt) {
+  BattleGame game(Starts::NewBattle);
+  Starts::SkipStory(game);
+  const std::string move = Localize::Get(E_Localize::Tutorial_Move), dash = Localize::Get(E_Localize::Tutorial_Dash);
+  ASSERT_TRUE(game.Shows(move));
+  for (int attempt = 0; attempt < 20 && !game.Shows(dash); ++attempt) {  // a touch on a monster isn't a step
+    Pointer::Tap(Vec2(Interface::ScreenSize()) * 0.5f + Vec2(attempt % 2 ? 80 : -80, 0));
+    game.Wait(1);
+  }
+  const auto undying = WorldMaster::By<&WorldMaster::WorldType>("NoDieBoss").First();
+  IScreenMoves::Current().MoveToSceneForSpecialWorld(undying->World).Forget();
+  game.WaitUntil([&] { return game.IsOn([](auto& world) { return !world.IsParkingStage(); }); }, 20,
+                 "the other battle");
+  IScreenMoves::Current().GiveUpAsync().Forget();
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); }, 20, "the idle stage");
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows(move));
+  EXPECT_TRUE(game.Shows(dash));
 }
 
 TEST(BattleFlow, AFallWhileTheHeroGivesUpKeepsNobodyFromTheIdleStage) {
