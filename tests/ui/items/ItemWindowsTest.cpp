@@ -1,4 +1,4 @@
-#include "TestGame.h"
+#include "app/flow/BattleGame.h"
 #include "base/App.h"
 #include "domain/cloud/remote/DataRemoteGiftEntity.h"
 #include "domain/cloud/social/GiftManager.h"
@@ -12,8 +12,10 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/lists/RecyclingList.h"
 #include "engine/ui/widgets/Button.h"
+#include "master/define/E_Localize.h"
 #include "tools/driver/Driver.h"
 #include "ui/items/GiftPopup.h"
+#include "ui/items/ItemDetailPopup.h"
 #include "ui/items/ItemInventoryPopup.h"
 #include "ui/reward/result/UserLevelUpPanel.h"
 
@@ -91,6 +93,24 @@ TEST(ItemInventory, TheWayToTheShopClosesBothWindows) {
   game.Tap("use");
   game.Await(inventory.Answer, 5);
   EXPECT_FALSE(App::Popup()->IsPopup());
+}
+
+TEST(ItemInventory, DuringAFightTheWaysToTheShopSayThatItHasToWait) {
+  BattleGame game(Starts::FirstWorldBattle);
+  game.GoToBoss();
+  const std::string word = Localize::Get(E_Localize::MissionGuideAfterFight);
+  game.Tap("gems");
+  game.WaitUntil([&] { return game.Shows(word); }, 2, "the notice");
+  game.WaitUntil([&] { return !game.Shows(word); }, 10, "its end");
+
+  Bag()->Add(1001, 1);
+  // As one that was left open when the automatic battle went on.
+  auto details = game.Open<ItemDetailPopup>(Bag()->GetModel(1001));
+  game.Tap("use");
+  game.WaitUntil([&] { return game.Shows(word); }, 2, "the answer");
+  game.Tap("ok");
+  EXPECT_TRUE(game.Shows("use"));
+  EXPECT_FALSE(details.Answer.IsDone());
 }
 
 TEST(GiftPopup, ListsTheValidNewestFirstAndGivesEachOnceAlsoAfterARestart) {

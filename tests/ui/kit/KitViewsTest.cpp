@@ -122,6 +122,27 @@ TEST(KitViews, TheCurrencyBarStaysAboveAWindowThatAsksForItAlsoAfterOneAboveThat
   EXPECT_FALSE(game.Shows("coin"));
 }
 
+TEST(KitViews, TheCurrencyBarShowsAPriceUntilTheWindowThatAsksForItCloses) {
+  TestGame game;
+  game.Open<CharacterSelectPopup>();
+  auto open = [&](const std::string& text) {
+    auto window = PopupExtension::ShowOkText(App::Popup(), text);
+    game.Wait(1);
+    return window;
+  };
+  auto close = [&](Task<> window) {
+    game.Back();
+    game.Await(window, 2);
+    game.Wait(1);
+  };
+  auto question = open("For 5 of them?");
+  CurrencyView::Instance()->ShowAsync(New<DataItem>(20, 5)).Forget();
+  close(open("What they are"));
+  EXPECT_FALSE(game.Shows("coin"));
+  close(question);
+  EXPECT_TRUE(game.Shows("coin"));
+}
+
 TEST(KitViews, ACurrencyAtItsCapHasAnotherColourAndAThousandMillionIsShort) {
   TestGame game;
   auto pill = PutOnScreen("Piece/CurrencyPill")->Get<CurrencyViewItem>();

@@ -1,5 +1,7 @@
 #include "ui/main/stage/TopBars.h"
 
+#include "base/App.h"
+#include "base/screen/SystemTextCanvas.h"
 #include "base/screen/UIExtension.h"
 #include "battle/character/GoCharacterBase.h"
 #include "battle/root/BattleManager.h"
@@ -21,6 +23,7 @@
 #include "master/define/StageEnums.h"
 #include "master/stage/WorldMaster.h"
 #include "master/text/Localize.h"
+#include "ui/hero/FightingHero.h"
 #include "ui/main/controls/BattlePauseView.h"
 
 Task<> TopBars::InitializeAsync(Handle<BattleManager> battle) {
@@ -47,6 +50,8 @@ void TopBars::FollowCurrencies(const BattleManager& battle) {
   _currencyRuby->Initialize(E_PayType::Ruby, user.Ruby());
   _currencyGem->OnClick().Subscribe(this, [gemPlus] {
     if (gemPlus == 0 || !PlaySession::IsUnlock(E_Contents::Shop)) return;
+    if (!FightingHero::IsOnIdleStage())
+      return App::SystemTextCanvas()->ShowIntervalAuto(E_Localize::MissionGuideAfterFight, 0);
     BattleUI::Instance()->CommonMenu()->InvokeButton(E_CommonMenu::Shop);
   });
 
