@@ -41,13 +41,9 @@ void GoCharacterCompanion::SetMaster(Handle<GoCharacterHero> hero, int32_t keyFo
   _blackBoard->Set("master", Handle<Node>(&hero->GetNode()));
 
   _disposeMaster.Dispose();
-  auto relink = [this, hero](auto&&...) {
+  _disposeMaster.Add(hero->DataHero()->OnUpdateStatus().Subscribe(this, [this, hero] {
     if (hero) UpdateMaster(hero);
-  };
-  _disposeMaster.Add(hero->DataHero()->OnEquipChange().Subscribe(this, relink));
-  _disposeMaster.Add(hero->DataHero()->OnUpdateStatus().Subscribe(this, relink));
-  _disposeMaster.Add(hero->DataHero()->OnAddRandomAbilty().Subscribe(this, relink));
-  _disposeMaster.Add(hero->DataHero()->OnLevelUp().Subscribe(this, relink));
+  }));
   FollowMastersFate(*hero);
   _disposeMaster.Add(MissileShooter()->OnHitConfirmEvent().Subscribe(
       this, [this](Handle<GoCharacterBase>, int64_t damage) { CreditMaster(damage); }));

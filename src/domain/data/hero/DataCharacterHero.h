@@ -245,6 +245,7 @@ public:
   Ref<DataHeroActiveSkill> ActiveSkill() const { return nullptr; }
 
   Observable<>& OnLevelUp() { return _subjectLevelUp; }
+  /// Its stats have been summed anew, whatever has changed.
   Observable<>& OnUpdateStatus() { return _subjectUpdateStatus; }
   Observable<Ref<::DataEquipWeapon>>& OnWeaponChange() { return _subjectWeaponChange; }
   /// Removed and added piece or rune; either may be null.
@@ -283,7 +284,6 @@ private:
   T Bonus(T StatusTotals::* total) const;
   void AddGrowBonus();
   void ShowAddedMainSkillLevels() const;
-  void UpdateAbilitiesAndTell();
   StatusBase BaseWithEquipment() const;
   StatusBase BaseWithAscension() const;
   /// The level by which an ability of a growing type is multiplied.

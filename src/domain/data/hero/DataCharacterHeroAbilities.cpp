@@ -40,10 +40,8 @@ void ApplyStatus(StatusSkillManager& manager, const DataCharacterAbility& abilit
 }
 }  // namespace
 
-void DataCharacterHero::UpdateAbilitySkill() { HeroAbilityBuilder(*this).Build(); }
-
-void DataCharacterHero::UpdateAbilitiesAndTell() {
-  UpdateAbilitySkill();
+void DataCharacterHero::UpdateAbilitySkill() {
+  HeroAbilityBuilder(*this).Build();
   _subjectUpdateStatus.Send();
 }
 

@@ -97,7 +97,7 @@ void DataCharacterHero::UnEquip(Ref<DataEquip> equip) {
 
 void DataCharacterHero::UpdateEquip() {
   UpdateEquipStatus();
-  UpdateAbilitiesAndTell();
+  UpdateAbilitySkill();
 }
 
 void DataCharacterHero::UpdateEquipStatus() {
@@ -176,7 +176,6 @@ void DataCharacterHero::UpdateMainAbility(E_MainSkillSlot slot, const MainSkillL
   if (slot == E_MainSkillSlot::ActiveSkill) _mainSkillActiveSkill = SlotAbilities(inSlot);
   _mainSkillHaveSkills = OwnerAbilities(_dataHaveSkills);
   UpdateAbilitySkill();
-  if (slot == E_MainSkillSlot::Support) _subjectUpdateStatus.Send();
 }
 
 void DataCharacterHero::UpdateMainAbility(const MainSkillList& skills, const MainSkillList& haveSkills) {
@@ -193,7 +192,7 @@ void DataCharacterHero::UpdateMainAbility(const AbilityList& attack, const Abili
   _mainSkillSupport = OwnCopy(support);
   _mainSkillActiveSkill = OwnCopy(active);
   _mainSkillHaveSkills = OwnCopy(haveSkills);
-  UpdateAbilitiesAndTell();
+  UpdateAbilitySkill();
 }
 
 void DataCharacterHero::ShowAddedMainSkillLevels() const {

@@ -20,7 +20,7 @@ void DataCharacterHero::UpdateAscendUpgrades(const List<Ref<DataAscendUpgrade>>&
   _ascendUpgradeCaches = OwnCopy(upgrades);
   _ascendStatusAbilities = OwnCopy(status);
   UpdateAscendUpgrades();
-  UpdateAbilitiesAndTell();
+  UpdateAbilitySkill();
 }
 
 void DataCharacterHero::UpdateAscendUpgrades() {
@@ -58,15 +58,15 @@ void DataCharacterHero::UpdateAscendUpgrades() {
 
 void DataCharacterHero::UpdateAscendStatus(const AbilityList& abilities) {
   _ascendStatusAbilities = OwnCopy(abilities);
-  UpdateAbilitiesAndTell();
+  UpdateAbilitySkill();
 }
 
 void DataCharacterHero::UpdateVarkelUpgrades(const List<Ref<DataVarkelUpgrade>>& upgrades) {
   _varkelUpgradeCaches = OwnCopy(upgrades);
-  UpdateAbilitiesAndTell();
+  UpdateAbilitySkill();
 }
 
 void DataCharacterHero::UpdateVarkelAbilities(const AbilityList& abilities) {
   _varkelAbilities = OwnCopy(abilities);
-  UpdateAbilitiesAndTell();
+  UpdateAbilitySkill();
 }

@@ -283,18 +283,30 @@ TEST(FieldCompanion, GoesOnToWhoHasCalledItAfterAStun) {
   EXPECT_TRUE(mind->IsRunning());
 }
 
-TEST(FieldCompanion, HitsHarderFromItsMastersPicksOn) {
-  constexpr int32_t moreAttack = 10000;
+TEST(FieldCompanion, HitsHarderWheneverItsMasterDoes) {
   Field field{{.waves = false}};
   auto pet = AddPet(field, [](PetMaster& row) { row.BodyAttackRate = 1000; });
   field.Run(pet->StartAI());
   const auto touch = pet->GetNode().GetBelow<GoCollisionAttacker>()->DamageParam();
-  const auto before = pet->Data()->Atk();
-  EXPECT_EQ(touch->Attack(), before);
-  for (int32_t level = 0; level < 5; ++level)
-    field.Hero()->DataHero()->AddSelectRandomAbility(DataCharacterAbility::Create(moreAttack));
-  EXPECT_GT(pet->Data()->Atk(), before);
   EXPECT_EQ(touch->Attack(), pet->Data()->Atk());
+
+  const auto moreAttack = DataCharacterAbility::Create(10000);
+  const AbilityList abilities = {moreAttack};
+  DataCharacterHero& hero = *field.Hero()->DataHero();
+  hero.UpdateLevel(100);  // or the shares would be lost in rounding
+  const std::pair<const char*, std::function<void()>> sources[] = {
+      {"a pick", [&] { hero.AddSelectRandomAbility(moreAttack); }},
+      {"an advert", [&] { hero.UpdateBuffAbility(abilities); }},
+      {"the laboratory", [&] { hero.UpdateLabAbility(abilities); }},
+      {"the account", [&] { hero.UpdateAccountAbility(abilities); }},
+      {"another hero", [&] { hero.UpdateAllCharacterAbility(abilities); }},
+  };
+  for (const auto& [source, grant] : sources) {
+    const auto before = pet->Data()->Atk();
+    grant();
+    EXPECT_GT(pet->Data()->Atk(), before) << source;
+    EXPECT_EQ(touch->Attack(), pet->Data()->Atk()) << source;
+  }
 }
 
 TEST(FieldCompanion, TheFirstSpecialAttackWaitsForItsStartTime) {
