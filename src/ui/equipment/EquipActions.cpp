@@ -105,6 +105,10 @@ bool IsWorn(uint32_t uid) {
   return bool(slots.Find([&](auto& worn) { return worn && worn->Uid() == uid; }));
 }
 
+bool IsInPreset(uint32_t uid) {
+  return bool(App::Repository()->Preset()->GetAll().Find([uid](auto& preset) { return preset->Equips.Contains(uid); }));
+}
+
 bool CanUseUp(const Pieces& pieces) {
   return std::ranges::all_of(pieces.Items(), [](auto& piece) {
     const Ref<UserEquipEntity> stored = App::Repository()->Equip()->Get(piece->Uid());

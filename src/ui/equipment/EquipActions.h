@@ -43,6 +43,7 @@ bool IsRune(const UserEquipModel& piece);
 /// Puts a changed piece back into its store.
 void Store(const Ref<UserEquipModel>& piece);
 bool IsWorn(uint32_t uid);
+bool IsInPreset(uint32_t uid);
 /// Whether each is still in the store, and isn't locked there.
 bool CanUseUp(const Pieces& pieces);
 /// Takes pieces or runes out of their store. The next new one may get the uid of one of them, so no other hero's slot

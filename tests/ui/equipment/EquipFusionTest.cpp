@@ -1,4 +1,5 @@
 #include "GearGame.h"
+#include "domain/userdata/preset/UserPresetRepository.h"
 #include "master/define/E_Localize.h"
 #include "ui/equipment/fusion/EquipFusionPanel.h"
 #include "ui/main/PanelManager.h"
@@ -12,16 +13,19 @@ TEST(EquipFusions, ManyAtOnceTakeFullGroupsOfFreePiecesOnly) {
   const auto worn = SampleGear::Wear(11201);
   const auto swords = SampleGear::Give(11201, 11);
   game.Lock(swords.Last());
+  auto preset = New<UserPresetEntity>();
+  preset->Equips = {swords[5]->Uid()};
+  App::Repository()->Preset()->Set(preset);
   const int32_t pieces = game.PieceCount();
   OpenFusionPanel(game);
   for (const char* control : {"multi", "grade2", "autoFill"}) game.Tap(control);
-  EXPECT_EQ(game.TextOf("count"), "10/160");
+  EXPECT_EQ(game.TextOf("count"), "9/160");
 
   game.DoubleTap("fuse");
   game.DismissReward();
   EXPECT_EQ(game.PieceCount(), pieces - 8 + 2);
   EXPECT_EQ(game.User()->FusionCount(), 2);
-  for (auto& spared : {worn, swords.Last(), swords[0], swords[1]}) EXPECT_TRUE(game.Stored(spared));
+  for (auto& spared : {worn, swords.Last(), swords[5], swords[0]}) EXPECT_TRUE(game.Stored(spared));
   EXPECT_EQ(game.TextOf("count"), "0/160");
 }
 

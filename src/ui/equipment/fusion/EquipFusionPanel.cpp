@@ -131,13 +131,15 @@ bool EquipFusionPanel::Select(const Ref<UserEquipModel>& item) {
   return isPicked;
 }
 
+/// Pieces of a loadout are for the player to give away: it would be gone with any of them.
 void EquipFusionPanel::AutoFill() {
   if (_inventoryItems.empty()) return;
   const auto picked = Picked();
   for (auto& entry : _inventoryItems) {
     if (picked.Count() >= Capacity()) break;
     const Ref<UserEquipModel>& piece = entry->Data();
-    if (!piece->IsLock() && !picked.Contains(piece) && Toggle(piece)) picked.Add(piece);
+    if (piece->IsLock() || EquipActions::IsInPreset(piece->Uid())) continue;
+    if (!picked.Contains(piece) && Toggle(piece)) picked.Add(piece);
   }
   _inventoryListView->Select(picked);
   ShowPicks();
