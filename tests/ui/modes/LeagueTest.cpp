@@ -275,6 +275,26 @@ TEST(LeaguePanel, AResultThatDoesNotReachTheCloudIsNotAcceptedAndCountsOnceThatI
   }
 }
 
+TEST(LeaguePanel, ItsTabIsMarkedWhileLastWeeksRewardWaits) {
+  ModeGame game;
+  const auto books = New<UserPvpUseCase>();
+  const auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
+  const auto score = New<DataPVPScoreDTO>();
+  score->score = 60;
+  const auto model = books->GetModel();
+  model->SetMyScore(year, week, score);
+  books->Update(model);
+  EXPECT_FALSE(game.Shows("leagueTab/new"));
+  game.Skip(NextLeagueMonday() - App::Ntp()->UtcNow() + TimeSpan::FromHours(1));
+  game.Wait(10);
+  game.Calm();
+  EXPECT_TRUE(game.Shows("leagueTab/new"));
+  game.Tap("leagueTab");
+  game.Calm();
+  game.Kill();
+  EXPECT_FALSE(game.Shows("leagueTab/new"));
+}
+
 TEST(LeaguePanel, AMissedResultOfLastWeekPaysForItsLeague) {
   ModeGame game;
   game.Skip(NextLeagueMonday() - App::Ntp()->UtcNow() - TimeSpan::FromMinutes(3));

@@ -96,6 +96,11 @@ void UserPvpModel::SetRearwarded(int32_t year, int32_t week) {
   score->Init();
 }
 
+bool UserPvpModel::IsRewardWaiting() const {
+  const auto week = GetPreviousMyScore()->cache();
+  return week->rewarded() == DataPVPScoreDTO::Owed || (week->rewarded() == 0 && week->score() > 0);
+}
+
 Task<> UserPvpModel::CheckRewardPreviousWeek() {
   auto [year, week] = PreviousLeagueWeek();
   return CheckRewardPreviousWeek(year, week);

@@ -30,6 +30,9 @@ public:
   Task<> CheckRewardPreviousWeek();
   Task<> CheckRewardPreviousWeek(int32_t year, int32_t week);
 
+  /// Whether last week's is still to be had, as far as the save knows.
+  bool IsRewardWaiting() const;
+
   /// Null above the last league.
   static Ref<PvpLeagueMaster> LeagueOf(int32_t score);
   /// For a week's score that has risen: the reward for leaving a league, of one at most. Saves, and returns what was

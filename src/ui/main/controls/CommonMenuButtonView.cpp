@@ -3,10 +3,13 @@
 #include "base/App.h"
 #include "battle/root/BattleManager.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/league/UserPvpModel.h"
+#include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
@@ -45,6 +48,7 @@ void CommonMenuButtonViewItem::Initialize() {
   if (_menu == E_CommonMenu::Character) WatchCharacter();
   if (_menu == E_CommonMenu::Shop) WatchShop();
   if (_menu == E_CommonMenu::Skill) WatchSkill();
+  if (_menu == E_CommonMenu::League) WatchLeague();
 }
 
 void CommonMenuButtonViewItem::WatchFusion() {
@@ -91,6 +95,15 @@ void CommonMenuButtonViewItem::WatchSkill() {
     auto skill = skills->GetModel(id);
     if (skill && skill->CanAwakening()) SetNewMark(true);
   }));
+}
+
+/// A week's reward is lost to who doesn't come for it within the next.
+void CommonMenuButtonViewItem::WatchLeague() {
+  auto check = [this] {
+    if (New<UserPvpUseCase>()->GetModel()->IsRewardWaiting()) SetNewMark(true);
+  };
+  check();
+  _dispose.Add(PlaySession::CurrentUser()->OnNewDay().Subscribe(this, check));
 }
 
 void CommonMenuButtonViewItem::Focus(bool enable) {

@@ -30,6 +30,7 @@ private:
   void WatchCharacter();
   void WatchShop();
   void WatchSkill();
+  void WatchLeague();
 
   Subscriptions _dispose;
 
