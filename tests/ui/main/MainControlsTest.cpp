@@ -211,6 +211,23 @@ TEST(AutoBattleSwitch, StaysOnWhenTheBattleBehindItsWarningEnds) {
   EXPECT_TRUE(App::FlashMemory()->AutoBattle);
 }
 
+TEST(AutoBattleSwitch, FightsOnForWhoHasLeftItsWarningUnread) {
+  MainScreen game;
+  SetConfig("MaxEquipInventory", UserEquipUseCase::GetEquipInventoryCount());
+  game.Tap("autoBattle");
+  game.Ui().ShowScreenSaver(0);
+  game.WaitUntil(
+      [&] {
+        return BattleManager::IsExist() && game.Battle().Phase() == BattlePhase::Fighting &&
+               game.Battle().DataWorld()->IsBossStage();
+      },
+      180, "the boss, called without a touch");
+  game.Ui().HideScreenSaver();
+  while (game.Shows("ok")) game.Tap("ok");
+  game.Wait(1);
+  EXPECT_TRUE(game.Battle().IsBattleScreenMode());
+}
+
 TEST(SkillButtons, CastCountDownAndFollowTheSwitch) {
   MainScreen game(Starts::LateBattle);
   auto& buttons = game.Ui().ActiveSkillView()->Buttons();
