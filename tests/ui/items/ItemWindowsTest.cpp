@@ -1,4 +1,6 @@
+#include "app/flow/BattleFlow.h"
 #include "app/flow/BattleGame.h"
+#include "app/flow/ending/SceneMoves.h"
 #include "base/App.h"
 #include "domain/cloud/remote/DataRemoteGiftEntity.h"
 #include "domain/cloud/social/GiftManager.h"
@@ -97,7 +99,8 @@ TEST(ItemInventory, TheWayToTheShopClosesBothWindows) {
 
 TEST(ItemInventory, DuringAFightTheWaysToTheShopSayThatItHasToWait) {
   BattleGame game(Starts::FirstWorldBattle);
-  game.GoToBoss();
+  BattleFlow::Current()->Scenes().MoveToSceneForBossStage(0, false).Forget();
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 20, "the boss's stage");
   const std::string word = Localize::Get(E_Localize::MissionGuideAfterFight);
   game.Tap("gems");
   game.WaitUntil([&] { return game.Shows(word); }, 2, "the notice");
