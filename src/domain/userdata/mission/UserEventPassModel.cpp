@@ -23,6 +23,17 @@ List<Ref<DataRewardItem>> UserEventPassModel::NextPrizes() const {
   return next ? New<DataRewardGroup>(next->Reward)->RewardsForDisplay() : List<Ref<DataRewardItem>>();
 }
 
+int32_t UserEventPassModel::WaitingRewards() const {
+  int32_t count = 0;
+  for (int32_t track : {0, 1, 2}) {
+    if (track > 0 && !IsHavePassItem(track)) continue;
+    count += _data->RewardMasters()
+                 .Where([&](auto& step) { return Point() >= step->NeedPoint && !IsRewarded(step->Index, track); })
+                 .Count();
+  }
+  return count;
+}
+
 bool UserEventPassModel::Reward(int32_t index, int32_t track) {
   if (IsRewarded(index, track)) return false;
   Claimed(track).Add(index);

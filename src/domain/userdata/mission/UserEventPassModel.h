@@ -27,6 +27,8 @@ public:
   bool IsRewarded(int32_t index, int32_t track) const { return Claimed(track).Contains(index); }
   /// What the first step brings that the player hasn't claimed; nothing behind the last.
   List<Ref<DataRewardItem>> NextPrizes() const;
+  /// How many rewards the player has reached on his tracks, but not claimed.
+  int32_t WaitingRewards() const;
   /// Marks a step as claimed; false where it was before.
   bool Reward(int32_t index, int32_t track);
   /// Whether the player holds the item of the first paid track (1), or of the second (any other number).

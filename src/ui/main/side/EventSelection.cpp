@@ -12,6 +12,7 @@
 #include "domain/userdata/challenge/UserChallengeUseCase.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
+#include "engine/core/Format.h"
 #include "engine/ui/paint/SpriteAtlas.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/PopupExtension.h"
@@ -48,6 +49,12 @@ bool IsNewPass(const Ref<EventPassHandler>& pass) {
 }
 
 bool IsNewChallenge(const Ref<UserChallengeModel>& challenge) { return challenge->Stage() == 0; }
+
+/// What it is about, or what lies there already.
+std::string NoteOf(const UserEventPassModel& pass) {
+  const int32_t waiting = pass.WaitingRewards();
+  return waiting > 0 ? Format(Localize::Get("EventPassWaiting"), waiting) : pass.Data()->Tip();
+}
 
 void MarkEventButtons(const BattleUI& ui, bool isNew) {
   ui.Side(SideEntry::EventPass).SetNew(isNew);
@@ -93,8 +100,8 @@ Task<> EventSelection::ShowEventPassSelect() {
   List<SelectButtonEntity> rows;
   for (auto& pass : passes) {
     auto& data = *pass->Model()->Data();
-    rows.Add(
-        {data.Name(), signOf(ToText(data.EventPassType())), IsNewPass(pass), data.Tip(), pass->Model()->NextPrizes()});
+    rows.Add({data.Name(), signOf(ToText(data.EventPassType())), IsNewPass(pass), NoteOf(*pass->Model()),
+              pass->Model()->NextPrizes()});
   }
   for (auto& challenge : challenges)
     rows.Add({challenge->Data()->Title(), signOf("Challenge"), IsNewChallenge(challenge), "",
