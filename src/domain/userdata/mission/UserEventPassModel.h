@@ -27,7 +27,7 @@ public:
   bool IsRewarded(int32_t index, int32_t track) const { return Claimed(track).Contains(index); }
   /// What the first step brings that the player hasn't claimed; nothing behind the last.
   List<Ref<DataRewardItem>> NextPrizes() const;
-  /// How many rewards the player has reached on his tracks, but not claimed.
+  /// How many rewards the player has reached on open tracks, but not claimed.
   int32_t WaitingRewards() const;
   /// Marks a step as claimed; false where it was before.
   bool Reward(int32_t index, int32_t track);
