@@ -140,7 +140,7 @@ TEST_F(SpoiltRaids, AResultThatIsStillUntoldIsNotForgottenForTheNextOne) {
   game.Tap("raidPanel/stage[0]");
   game.Enter(E_WorldType::Raid, "yes");
   line.Spoil(Format("RaidBattle/{0}/", App::Raid()->CurrentRoomInfo()->RoomId()));
-  game.WaitUntil([&] { return game.Shows("ok"); }, 200, "word of the failed save");
+  game.WaitUntil([&] { return game.Shows("raid/button"); }, 200, "the way back, as the device has it all");
   game.Kill();
   game.TapAndGo("raid/button");
   game.WaitUntil([&] { return game.Shows("raidPanel"); }, 60, "the raid's panel");
