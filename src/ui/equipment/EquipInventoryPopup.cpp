@@ -72,7 +72,6 @@ void EquipInventoryPopup::InitializeInventoryView(const Ref<UserEquipModel>& fir
   _selected = nullptr;
   UpdateInventoryCurrentEquipView();
   SelectEntry(Worn() || others.empty() ? nullptr : others.First());
-  if (auto piece = Displayed()) _info->ShowLevel(*piece->DataEquip(), true);
 }
 
 void EquipInventoryPopup::SelectEntry(Ref<EquipListViewData> entry) {

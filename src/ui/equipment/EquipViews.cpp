@@ -48,12 +48,11 @@ void EquipInfoView::UpdateStatus(const Ref<DataEquip>& piece) {
   }
 }
 
-void EquipInfoView::ShowLevel(const DataEquip& piece, bool tellsAdded) {
+void EquipInfoView::ShowLevel(const DataEquip& piece) {
   if (piece.MaxLevel() <= 1) return _levelInfoText->SetText("");
-  _levelInfoText->SetText(
-      tellsAdded && piece.AddLevel() > 0
-          ? Format("Lv.{0}+<color=Gain>{1}</color>/{2}", piece.EquipLevel(), piece.AddLevel(), piece.MaxLevel())
-          : Format("Lv.{0}/{1}", piece.Level(), piece.MaxLevel()));
+  _levelInfoText->SetText(piece.AddLevel() > 0 ? Format("Lv.{0}+<color=Gain>{1}</color>/{2}", piece.EquipLevel(),
+                                                        piece.AddLevel(), piece.MaxLevel())
+                                               : Format("Lv.{0}/{1}", piece.Level(), piece.MaxLevel()));
 }
 
 void EquipInfoView::ShowLock(bool isLock) {

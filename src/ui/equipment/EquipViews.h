@@ -52,8 +52,8 @@ public:
   /// Stats and level at once; ends when the abilities stand.
   Task<> ShowAsync(Ref<DataEquip> piece, bool isNew, bool showSkillLock);
   void UpdateStatus(const Ref<DataEquip>& piece);
-  /// With `tellsAdded`, the levels that abilities add stand apart.
-  void ShowLevel(const DataEquip& piece, bool tellsAdded = false);
+  /// The levels that abilities add stand apart.
+  void ShowLevel(const DataEquip& piece);
   void ShowLock(bool isLock);
   /// For a new level.
   void Celebrate() { _sparks->Play(); }

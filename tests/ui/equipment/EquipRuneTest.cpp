@@ -1,5 +1,6 @@
 #include "GearGame.h"
 #include "base/App.h"
+#include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "master/define/E_Localize.h"
 #include "ui/equipment/rune/EquipRunePopup.h"
@@ -7,6 +8,7 @@
 
 namespace {
 constexpr int32_t runeOfMight = 17101, runeOfLife = 17201;
+constexpr int32_t runesong = 1517;  // two more levels for each rune
 
 int32_t RuneCount() { return App::Repository()->Rune()->Count(); }
 }  // namespace
@@ -42,8 +44,12 @@ TEST(EquipRunes, LevelsCostFlourWhichASaleReturns) {
   game.Open<EquipRunePopup>(0);
   SampleGear::Wear(SampleGear::EpicSword)->DataEquip()->UpdateLevel(100, 0);
   game.Hero()->DataCharacter()->UpdateEquip();
+  game.Hero()->DataCharacter()->AddSelectRandomAbility(DataCharacterAbility::Create(runesong));
   const auto attack = game.Hero()->DataCharacter()->Atk();
-  for (const char* control : {"equip", "up", "yes"}) game.Tap(control);
+  game.Tap("equip");
+  EXPECT_EQ(game.TextOf("levels"), "Lv.1+<color=Gain>2</color>/10");
+  for (const char* control : {"up", "yes"}) game.Tap(control);
+  EXPECT_EQ(game.TextOf("levels"), "Lv.2+<color=Gain>2</color>/10");
   EXPECT_GT(game.Hero()->DataCharacter()->Atk(), attack);
   EXPECT_EQ(game.Hero()->GetEquipRune(0)->Level(), 2);
   EXPECT_EQ(game.Held(flour), 0);
