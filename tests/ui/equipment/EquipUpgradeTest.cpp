@@ -204,7 +204,7 @@ TEST(EquipUpgrade, RubyAttemptsRollTheOddsThatShow) {
   const auto sword = SampleGear::Wear(SampleGear::EpicSword);
   game.User()->AddRuby(100000);
   for (auto [chance, shown, level] :
-       {std::tuple(1000, "Success 100%", 1), {1000, "Success 100%", 2}, {0, "Success 0%", 0}}) {
+       {std::tuple(1000, "Success 100%", 1), {1000, "Success 100%", 2}, {0, "<color=Alert>Success 0%</color>", 0}}) {
     SetRubyChances(chance);
     auto window = game.Open<EquipRubyUpgradePopup>(sword);
     EXPECT_EQ(game.TextOf("odds"), shown);

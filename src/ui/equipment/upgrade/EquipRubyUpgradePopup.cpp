@@ -48,6 +48,8 @@
 #include "ui/main/PanelManager.h"
 
 namespace {
+constexpr int32_t Certain = 1000;  // a chance in thousandths
+
 struct RubyBonusKinds {
   E_Localize Main{}, Sub{};
   E_CharacterStatus MainStatus{}, SubStatus{};
@@ -159,7 +161,8 @@ void EquipRubyUpgradePopup::UpdateView() {
   _abiltyLockRoot->SetActive(!hasMain && !hasSub);
 
   _upgrade->Show(ConstExtension::ConvertItemId(E_ItemType::Ruby), Price());
-  UIExtension::Set(_successRate, E_Localize::SuccessRateFormat, float(Chance()) * 0.1f);
+  const std::string rate = Localize::GetWithArgs(E_Localize::SuccessRateFormat, float(Chance()) * 0.1f);
+  _successRate->SetText(Chance() < Certain ? Format("<color=Alert>{0}</color>", rate) : rate);
 }
 
 // ---- Upwards
@@ -188,7 +191,7 @@ bool EquipRubyUpgradePopup::Attempt() {
   user->RemoveRuby(price);
   New<UserDataUseCase>()->Update(user);
 
-  const bool isSuccess = New<SeedRandom>()->Range(0, 1000) < chance;
+  const bool isSuccess = New<SeedRandom>()->Range(0, Certain) < chance;
   const int32_t penalty = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRubyFailReset);
   if (isSuccess) {
     _equip->OverLevelUp(price);
