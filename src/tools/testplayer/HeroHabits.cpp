@@ -76,7 +76,7 @@ void VisitTheHero(TestPlayer& player, bool looksAtAll) {
   GrowTheHero(player, 10);
   if (player.Tap("training")) {
     BuyFromTheRows(player);
-    if (player.IsAskedTo("MissionLookAt23")) player.Tap("traitTab");
+    if (player.Task == Localize::Get("MissionLookAt23")) player.Tap("traitTab");
     player.Tap("close");
   }
   for (const char* slot : {"pet1", "pet2", "pet3"}) TendThePets(player, slot);

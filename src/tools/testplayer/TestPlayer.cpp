@@ -7,6 +7,7 @@
 #include "engine/core/Time.h"
 #include "engine/ui/widgets/Slider.h"
 #include "framework/input/InputBlockController.h"
+#include "master/mission/MissionMaster.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Screen.h"
@@ -75,7 +76,9 @@ void TestPlayer::DoNext(const std::string& habit) {
 }
 
 void TestPlayer::GoWhereTheCardLeads() {
-  if (!IsNewcomer() || !Tap("quest")) return;
+  const auto look = MissionMaster::By<&MissionMaster::MissionType>("LookAt").Find(
+      [&](auto& row) { return Task == Localize::Get(Format("MissionLookAt{0}", row->Param)); });
+  if (!(IsNewcomer() || look) || !Tap("quest")) return;
   Wait(LookSeconds);
   for (auto& habit : _habits) {
     if (!habit.What.Place.empty() && Sees(habit.What.Place)) habit.At = 0;

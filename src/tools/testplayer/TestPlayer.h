@@ -53,7 +53,8 @@ public:
   void SeeOut(double seconds);
   /// Before anything else, once the main screen is free.
   void DoNext(const std::string& habit);
-  /// A newcomer taps the quest's card to learn where its task is done, and then does that.
+  /// A newcomer taps the quest's card to learn where its task is done, and then does that. Others only do so where a
+  /// look is the task, or the card would stand still for good.
   void GoWhereTheCardLeads();
 
   /// For habits: taps away rewards and messages, until none is left.
