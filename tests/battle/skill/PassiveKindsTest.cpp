@@ -493,6 +493,36 @@ TEST(PassiveCatalogue, EachLevelOfMoreShotsAtOnceHurtsASingleFoeMoreWithEveryWea
   }
 }
 
+/// Some begin where a hit lands, which for a swing isn't where it comes from.
+TEST(PassiveCatalogue, WhatChangesEverySwingAndShotHurtsACrowdMoreWithEveryWeapon) {
+  constexpr int32_t swordOfGradeFour = 11401, weapons = 6;
+  auto dealt = [](int32_t weapon, int32_t ability) {
+    SkillField field{{.sample = E_SamplePlayer::FirstWorld, .stepsPerSecond = 30, .waves = false}};
+    auto hero = field.Hero()->DataHero();
+    hero->ChangeEquip(DataEquip::Create(weapon, 1), hero->Weapon());
+    auto row = New<EnemyMaster>(*EnemyMaster::Get("Goblin"));
+    row->KnockbackResist = 1000;
+    std::vector<Handle<GoCharacterEnemy>> crowd;
+    for (float angle = 0; angle < 360; angle += 60) {
+      Vec3 post = field.Hero()->Position() + Rotate(AngleAxis(angle, Up), Forward * 1.8f);
+      crowd.push_back(field.Dummy(New<DataCharacterEnemy>(row, 1), post));
+      crowd.back()->Reinforce(1, 100000);
+    }
+    if (ability != 0) field.Pick(ability);
+    Random::Shared().Reset(1);
+    field.LetHeroFight();
+    field.Play(6);
+    int64_t lost = 0;
+    for (auto& foe : crowd) lost += foe->Status()->MaxHp() - foe->CurrentHp();
+    return lost;
+  };
+  for (int32_t weapon = swordOfGradeFour; weapon < swordOfGradeFour + weapons; ++weapon) {
+    const int64_t without = dealt(weapon, 0);
+    for (int32_t ability : {14000, 14100, 14200, 14300, 15000, 15100, 15200})
+      EXPECT_GT(dealt(weapon, ability), without) << ability << " with " << weapon;
+  }
+}
+
 TEST(PassiveCatalogue, EstimatesNeedNoBattleAndFollowHowOftenAKindFires) {
   Player player;
   auto hero = DataCharacterHero::CreateHeroForIcon(11);
