@@ -578,6 +578,23 @@ TEST(PassiveRules, ALeagueOpponentsSkillsAnswerItsHitsOnThePlayer) {
   }
 }
 
+TEST(PassiveRules, ALeagueHerosFallCountsAsAKillForTheOthersSkills) {
+  for (auto kind : {"EnemyKillHeal", "EnemyKillTimeEffect", "EnemyKillManaHealBySkill"}) {
+    SCOPED_TRACE(kind);
+    Duel duel(kind, 4);
+    duel.Skills().AddSkillByEquip(duel.Skill->Copy());
+    for (auto [winner, loser] : {std::pair{duel.Hero(), duel.Opponent}, std::pair{duel.Opponent, duel.Hero()}}) {
+      auto& status = *winner->StatusHero();
+      status.SetHp(status.MaxHp() / 2);
+      status.UseMana(status.Mana());
+      auto before = std::tuple(status.Hp(), status.Mana(), status.AtkSpeed());
+      loser->ForceDamage(loser->CurrentHp(), {E_DamageType::AttackSkill}, false, true);
+      EXPECT_LT(before, std::tuple(status.Hp(), status.Mana(), status.AtkSpeed()));
+      duel.Run(loser->ReviveAsync(1, false));
+    }
+  }
+}
+
 TEST(PassiveRules, NeitherFlamesNorFlightHideALeagueHeroFromTheOther) {
   Duel duel("Levitation", 4);
   duel.Skills().AddSkillByEquip(New<DataHeroSkill>(HeroSkillMaster::Get("FireCloak1"), 1, 0));

@@ -192,12 +192,12 @@ class HeroSkillApplyEnemyHitTimeEffect : public Passive<> {
   }
 };
 
-/// A monster's death puts a timed effect on the hero. A `Param1` is the chance that an attack on a boss counts as a
+/// A foe's death puts a timed effect on the hero. A `Param1` is the chance that an attack on a boss counts as a
 /// kill.
 class HeroSkillApplyEnemyKillTimeEffect : public Passive<> {
   void Begin() override {
     auto effect = MakeEffect();
-    Listen(Enemies().OnEnemyDieBefore(), [this, effect](auto&&) { Act([&] { Renew(effect); }); });
+    Listen(Foes().OnDieBefore(), [this, effect](auto&&) { Act([&] { Renew(effect); }); });
     if (Param1() == 0) return;
     Listen(_hero->OnNormalAttackStart(), [this, effect](const Handle<GoCharacterEnemy>& enemy, auto&&...) {
       if (!IsBoss(enemy.get()) || !CanActive()) return;
@@ -206,13 +206,13 @@ class HeroSkillApplyEnemyKillTimeEffect : public Passive<> {
   }
 };
 
-/// Rewards the living hero for each monster's death, whoever caused it.
+/// Rewards the living hero for each foe's death, whoever caused it.
 class KillReward : public Passive<Stacking::OnePerType> {
   virtual bool Counts(const GoCharacterBase& enemy) const { return true; }
   virtual void Reward() const = 0;
 
   void Begin() final {
-    Listen(Enemies().OnEnemyDieBefore(), [this](const Handle<GoCharacterBase>& enemy) {
+    Listen(Foes().OnDieBefore(), [this](const Handle<GoCharacterBase>& enemy) {
       if (_hero->IsActive() && Counts(*enemy)) Act([&] { Reward(); });
     });
   }

@@ -199,7 +199,7 @@ void EnemyManager::BeginDeath(Handle<GoCharacterEnemy> enemy) {
   Placement& placement = *PlacementOf(enemy);
   CountOut(placement);
   EnemyLoot::Kill kill{enemy->DataEnemy(), enemy->GetNode().Position(), placement.DropCount, ++_killCount};
-  _subjectEnemyDieBefore.Send(enemy);
+  _subjectDieBefore.Send(enemy);
   _loot->Drop(kill);
 }
 

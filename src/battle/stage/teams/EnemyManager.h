@@ -71,7 +71,7 @@ public:
   Observable<const DamageInfo&>& OnEnemyDamage() { return _subjectDamage; }
   Observable<Handle<GoCharacterBase>>& OnEnemyHitCritical() { return _subjectHitCritical; }
   /// A death begins: the kill is counted, the drops are still to fall.
-  Observable<Handle<GoCharacterBase>>& OnEnemyDieBefore() { return _subjectEnemyDieBefore; }
+  Observable<Handle<GoCharacterBase>>& OnEnemyDieBefore() { return OnDieBefore(); }
   /// A death is over; twice for an enemy that vanishes.
   Observable<>& OnEnemyDie() { return _subjectEnemyDie; }
   Observable<>& OnEnemyAllDie() { return _subjectEnemyAllDie; }
@@ -106,7 +106,7 @@ private:
   bool _isLoading = false, _isReleaseForSceneMove = false;
 
   Subject<> _subjectEnemyAllDie, _subjectEnemyDie;
-  Subject<Handle<GoCharacterBase>> _subjectEnemyDieBefore, _subjectHitCritical, _subjectSpawned;
+  Subject<Handle<GoCharacterBase>> _subjectHitCritical, _subjectSpawned;
   Subject<Handle<GoCharacterEnemy>> _subjectEnemyRemoved;
   Subject<Handle<GoCharacterBase>, ICollisionAttacker&> _subjectCollisionDamage;
 };

@@ -23,6 +23,8 @@ public:
   virtual Handle<GoCharacterHero> GetMainHero() const = 0;
   /// Each hit on a member, whoever has dealt it.
   Observable<const DamageInfo&>& OnDamage() { return _subjectDamage; }
+  /// The death of a fighter begins, whoever has caused it.
+  Observable<Handle<GoCharacterBase>>& OnDieBefore() { return _subjectDieBefore; }
 
 protected:
   /// The nearest living member but these two, measured in whole hundredths of a unit; of equals the earliest.
@@ -32,4 +34,5 @@ protected:
   static Handle<GoCharacterBase> ClosestOrFirst(const Members& members, Vec3 pos, const GoCharacterBase* exclusive);
 
   Subject<const DamageInfo&> _subjectDamage;
+  Subject<Handle<GoCharacterBase>> _subjectDieBefore;
 };

@@ -6,7 +6,9 @@
 
 MultiTeamManager::MultiTeamManager(std::vector<Handle<ITeamManager>> teams) : _teams(std::move(teams)) {
   for (auto& team : _teams) {
-    if (team) _hits.Add(team->OnDamage().Subscribe([this](const DamageInfo& hit) { _subjectDamage.Send(hit); }));
+    if (!team) continue;
+    _relays.Add(team->OnDamage().Subscribe([this](const DamageInfo& hit) { _subjectDamage.Send(hit); }));
+    _relays.Add(team->OnDieBefore().Subscribe([this](auto dying) { _subjectDieBefore.Send(dying); }));
   }
 }
 

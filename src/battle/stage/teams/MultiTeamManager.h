@@ -21,6 +21,6 @@ private:
   Handle<GoCharacterBase> ClosestAnswer(Vec3 pos, Ask ask) const;
 
   std::vector<Handle<ITeamManager>> _teams;
-  Subscriptions _hits;
+  Subscriptions _relays;
   Members _joined;
 };

@@ -64,7 +64,7 @@ void NeutralManager::WatchHero(const Handle<GoCharacterHero>& hero) {
   hero->OnCollisionDamage().Subscribe(
       this, [this, hero](ICollisionAttacker& attacker) { _subjectCollisionDamage.Send(hero, attacker); });
   hero->OnDamage().Subscribe(this, [this](const DamageInfo& hit) { _subjectDamage.Send(hit); });
-  hero->OnDieBefore().Subscribe(this, [this](Handle<GoCharacterBase> dying) { _subjectEnemyDieBefore.Send(dying); });
+  hero->OnDieBefore().Subscribe(this, [this](Handle<GoCharacterBase> dying) { _subjectDieBefore.Send(dying); });
   hero->OnDie().Subscribe(this, [this](auto&&) {
     _subjectEnemyDie.Send();
     if (!IsExistEnemy()) _subjectEnemyAllDie.Send();

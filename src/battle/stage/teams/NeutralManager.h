@@ -29,7 +29,7 @@ public:
 
   Observable<>& OnEnemyAllDie() { return _subjectEnemyAllDie; }
   Observable<>& OnEnemyDie() { return _subjectEnemyDie; }
-  Observable<Handle<GoCharacterBase>>& OnEnemyDieBefore() { return _subjectEnemyDieBefore; }
+  Observable<Handle<GoCharacterBase>>& OnEnemyDieBefore() { return OnDieBefore(); }
   Observable<Handle<GoCharacterBase>>& OnSpawned() { return _subjectSpawned; }
   Observable<Handle<GoCharacterBase>, ICollisionAttacker&>& OnEnemyCollisionDamage() { return _subjectCollisionDamage; }
   Observable<const DamageInfo&>& OnEnemyDamage() { return _subjectDamage; }
@@ -42,6 +42,6 @@ private:
   bool _isLoading = false;
 
   Subject<> _subjectEnemyAllDie, _subjectEnemyDie;
-  Subject<Handle<GoCharacterBase>> _subjectEnemyDieBefore, _subjectSpawned;
+  Subject<Handle<GoCharacterBase>> _subjectSpawned;
   Subject<Handle<GoCharacterBase>, ICollisionAttacker&> _subjectCollisionDamage;
 };

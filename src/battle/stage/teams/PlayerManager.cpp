@@ -61,6 +61,7 @@ void PlayerManager::WatchHero(Handle<GoCharacterHero> hero) {
     if (!IsAllDie() && hero == _currentHero) BindPetsTo(ControlHero());
   });
   hero->OnDieBefore().Subscribe(this, [this](Handle<GoCharacterBase> character) {
+    _subjectDieBefore.Send(character);
     if (IsAllDie()) _subjectTimmingGameOver.Send(character);
   });
   hero->OnDamage().Subscribe(this, [this](const DamageInfo& hit) { _subjectDamage.Send(hit); });
