@@ -3,6 +3,7 @@
 #include "base/device/OptionSaveData.h"
 #include "base/time/NTP.h"
 #include "domain/OnlinePlayer.h"
+#include "domain/cloud/ranking/RankManager.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/cloud/social/ChatManagerSelector.h"
 #include "domain/cloud/social/GiftManager.h"
@@ -11,6 +12,7 @@
 #include "domain/session/AppDomain.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/save/CommonLocalCacheSaveData.h"
 #include "engine/ui/text/RichText.h"
 #include "framework/util/StringUtility.h"
 #include "master/define/E_Localize.h"
@@ -48,7 +50,8 @@ TEST_F(Chat, BeginsWithTheLastLinesAndHearsEachOnce) {
   chat->Off();
   chat->On();
   Post("eve", "5");
-  chat->BlockUser(chat->Messages().Last());
+  for (int32_t tap = 0; tap < 2; ++tap) chat->BlockUser(chat->Messages().Last());
+  EXPECT_EQ(CommonLocalCacheSaveData::Instance()->ChatBlockUsers.Count(), 1);
   Post("eve", "6");
   player.Put("1/chat/Eng/--900x", "rubbish");
   EXPECT_TRUE(chat->SendChat("mine"));
@@ -79,6 +82,20 @@ TEST_F(Chat, ASilencedPlayerSendsOnlyTheGamesOwnLines) {
   player.Play(1);
   ASSERT_THAT(published, ElementsAre("Ann"));
   EXPECT_EQ(chat->Messages()[0]->GetMessage(), "<color=#ADCFFFFF>Ann has left the room.</color>");
+}
+
+TEST_F(Chat, WhoseRankHasJustChangedOrGoneIsHeardAllTheSame) {
+  const std::string row = "1/ranked_stage/" + player.Uid();
+  player.Put(row, JsonValue::Members{{"Rank", 7}});
+  player.Run(App::Rank()->InitializeAsync(player.Uid()));
+  Open();
+  for (const JsonValue& now : {JsonValue(JsonValue::Members{{"Rank", 8}}), JsonValue()}) {
+    player.Put(row, now);  // the game hears of it a moment later
+    EXPECT_TRUE(chat->SendChat("hello"));
+    player.Play(3.1);
+  }
+  EXPECT_THAT(published, ElementsAre("hello", "hello"));
+  EXPECT_FALSE(App::Rank()->CurrentRankStage());
 }
 
 TEST_F(Chat, NoticesAreNewsOnlyOnceAndWhileFresh) {

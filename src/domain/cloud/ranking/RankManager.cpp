@@ -39,6 +39,7 @@ Task<> RankManager::InitializeAsync(std::string uid) {
 }
 
 void RankManager::OnRowChanged(const DatabaseSnapshot& row) {
+  if (!row.Exists()) _currentRankStage = nullptr;  // a new season ranks nobody yet
   auto rank = StageRankOf(row.Key(), SDKFirebaseDatabase::Decode<DataRank::DTO>(row));
   if (!rank) return;
   _subjectStageRank.Send(rank->Rank());

@@ -24,6 +24,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
+#include "platform/database/Database.h"
 
 namespace {
 /// The hero whose look the player wears.
@@ -124,7 +125,13 @@ bool ChatManager::Send(Ref<DataChat> chat) {
 }
 
 Task<> ChatManager::WriteAsync(Ref<DataChat> chat) {
-  const WriteResult result = co_await _root->Push().SetJsonAsync(Json::Write(*chat->Dto()));
+  const DatabaseReference place = _root->Push();
+  WriteResult result = co_await place.SetJsonAsync(Json::Write(*chat->Dto()));
+  // The server takes a line with the sender's present rank only, of which this game may not have heard yet.
+  if (result == WriteResult::Failed && chat->Rank() != 0 && _db->Database()->IsAnswering()) {
+    chat->ForgetRank();
+    result = co_await place.SetJsonAsync(Json::Write(*chat->Dto()));
+  }
   if (result != WriteResult::Failed || chat->IsSystem()) co_return;
   _subjectLost.Send(chat);
   co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);

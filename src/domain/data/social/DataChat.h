@@ -49,6 +49,7 @@ public:
   const std::string& OpenId() const { return _line.uid; }
   const std::string& Nick() const { return _line.nick; }
   int32_t Rank() const { return _line.rank; }
+  void ForgetRank() { _line.rank = 0; }
   int32_t Locale() const { return _line.locale; }
   int64_t Timestamp() const { return _line.ts; }
   DateTime Time() const { return DateTime::FromUnixMs(_line.ts); }

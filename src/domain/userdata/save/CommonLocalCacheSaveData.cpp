@@ -10,6 +10,7 @@ bool CommonLocalCacheSaveData::IsBlockUser(const std::string& uid) const {
 }
 
 void CommonLocalCacheSaveData::AddBlockUser(std::string uid, std::string nick) {
+  if (IsBlockUser(uid)) return;  // the earlier lines stay, and can be tapped again
   auto user = New<ChatBlockUserEntity>();
   user->Nick = std::move(nick);
   user->Uid = std::move(uid);
