@@ -70,6 +70,11 @@ TEST_F(SheetTest, AnAccountIsTypedOrDeclined) {
        {std::tuple("ann@example.com", "cancel", false), {"", "signIn", false}, {"ann@example.com", "signIn", true}}) {
     auto signIn = account->SignInAsync();
     type(email, "a long secret");
+    const auto password = Sheet()->Find("password")->GetBelow<PlainText>();
+    for (auto shown : {"a long secret", "*************"}) {
+      Tap("show");
+      EXPECT_EQ(password->GetText(), shown);
+    }
     Tap(button);
     EXPECT_EQ(Result(signIn), isAccepted);
     EXPECT_EQ(account->IsSignedIn(), isAccepted);

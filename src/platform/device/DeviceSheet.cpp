@@ -22,6 +22,7 @@ Task<DeviceSheet::Reply> DeviceSheet::AskAsync(std::string prefab, std::string t
 void DeviceSheet::Awake() {
   _begin = Time::Now(Clock::Real);
   _no->OnClick().Subscribe(this, [this] { _answer.Set(Answer::No); });
+  if (_show) _show->OnClick().Subscribe(this, [this] { _entries.Last()->SetSecret(!_entries.Last()->IsSecret()); });
   if (_yes) _yes->OnClick().Subscribe(this, [this] { _answer.Set(Answer::Yes); });
   BackKey::RegisterOfDevice(_no);
 }

@@ -19,7 +19,7 @@ public:
   /// `Cancelled` where there is no such prefab, or the sheet is destroyed.
   static Task<Reply> AskAsync(std::string prefab, std::string text = "", float seconds = 0);
 
-  FIELDS(_text, _time, _entries, _yes, _no)
+  FIELDS(_text, _time, _entries, _show, _yes, _no)
 
 protected:
   void Awake() override;
@@ -30,6 +30,7 @@ private:
   Maybe<Text> _text;
   Maybe<Image> _time;  // fills up
   List<Handle<InputField>> _entries;
+  Maybe<Button> _show;  // shows the last entry, which is secret, and hides it again
   Maybe<Button> _yes;
   Handle<Button> _no;
   float _seconds = 0;

@@ -53,6 +53,12 @@ void InputField::SetText(std::string text) {
   Hold(std::move(text));
 }
 
+void InputField::SetSecret(bool isSecret) {
+  std::string text = GetText();
+  _secret = isSecret;
+  Hold(std::move(text));
+}
+
 void InputField::Hold(std::string text) {
   if (_secret) {
     _hidden = std::move(text);

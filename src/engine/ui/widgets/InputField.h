@@ -11,6 +11,8 @@ public:
   void SetText(std::string text);
   /// Most UTF-16 units; 0 for no limit.
   void SetLimit(int32_t units) { _limit = units; }
+  bool IsSecret() const { return _secret; }
+  void SetSecret(bool isSecret);
 
   /// The field that is being edited; the device shows its keyboard meanwhile.
   static Handle<InputField> Edited();
