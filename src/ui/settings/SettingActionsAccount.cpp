@@ -99,15 +99,29 @@ Task<std::optional<E_Localize>> LinkToGoogleAsync() {
     co_return E_Localize::AccountLinkComplete;
   } catch (const PlatformError& error) {
     isTaken = error.Code == "EMAIL_EXISTS";
-    App::Platform().DeviceAccount->SignOut();
   }
   try {
     co_await account->ReloadAsync();  // another device may have linked it
   } catch (const PlatformError&) {
-    co_return E_Localize::AccountLinkFail;
+    isTaken = false;
   }
-  co_return isTaken || App::Firebase()->Auth()->IsPlatformLink() ? E_Localize::AlreadyLinked
-                                                                 : E_Localize::AccountLinkFail;
+  const bool isLinked = App::Firebase()->Auth()->IsPlatformLink();
+  if (isLinked || !isTaken) App::Platform().DeviceAccount->SignOut();
+  co_return isLinked || isTaken ? E_Localize::AlreadyLinked : E_Localize::AccountLinkFail;
+}
+
+/// Whoever has begun as a guest on a further device would never get to what they have linked on the first one: the
+/// title offers a sign-in only where nobody is signed in. It won't ask for the account again. False where the guest
+/// stays.
+Task<bool> LeaveForLinkedAccountAsync() {
+  if (!co_await PopupExtension::ShowYesNo(App::Popup(), "AskLinkedProgress") ||
+      !co_await App::AccountLink()->GooglePlayLoginAsync()) {
+    App::Platform().DeviceAccount->SignOut();
+    co_return false;
+  }
+  IScenes::Current().LeaveBattle(Leaving::Discard);
+  App::Firebase()->Auth()->SignOut();
+  co_return true;
 }
 
 }  // namespace
@@ -138,7 +152,16 @@ Task<> SettingActions::LinkAsync(Ref<Sprite> googleSprite) {
   const auto result = co_await LinkToGoogleAsync();
   _subjectAccountChange.Send();
   // Who links is about to go on elsewhere, with what the cloud holds.
-  if (result == E_Localize::AccountLinkComplete && App::Session())
-    co_await IBattleProgress::Current().SaveRepository(true, true, true);
-  if (result) co_await PopupExtension::ShowOk(App::Popup(), *result);
+  if (result == E_Localize::AccountLinkComplete) {
+    if (App::Session()) {
+      co_await IBattleProgress::Current().SaveRepository(true, true, true);
+    } else {
+      co_await New<DB_UserDataUseCase>()->SendSavedAsync();  // a kill may have come before the last one
+    }
+  }
+  if (result == E_Localize::AlreadyLinked && !auth->IsPlatformLink()) {
+    if (co_await LeaveForLinkedAccountAsync()) GoToTitle();
+  } else if (result) {
+    co_await PopupExtension::ShowOk(App::Popup(), *result);
+  }
 }

@@ -44,6 +44,7 @@
 #include "services/ServicesFixture.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Screen.h"
+#include "tools/players/SamplePlayers.h"
 #include "ui/main/MainScreen.h"
 #include "ui/settings/SettingPopup.h"
 #include "ui/settings/account/LogPopup.h"
@@ -475,6 +476,54 @@ TEST(SettingPopup, ALinkedAccountGoesOnWithAllItHadOnADeviceThatHoldsNothing) {
   game.Wait(1);
   game.TapAndGo("google");
   Starts::GiveAccount(game, "ann@example.org", "her password");
+  Starts::WaitForBattle(game);
+  EXPECT_EQ(UserAccount::Instance()->Uid, uid);
+  EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);
+}
+
+TEST(SettingPopup, WhoLinksAtTheTitleHasAllInTheCloudThatThisDeviceHas) {
+  MainScreen game;
+  PlaySession::CurrentUser()->SetFreeGem(4321);
+  game.Battle().SaveRepositoryWithoutServer();
+  game.Restart({}, Starts::Title);
+  game.Wait(1);
+  game.Tap("setting");
+  LinkTheAccount(game);
+  EXPECT_EQ(FreeGemsInTheCloud(game), 4321);
+}
+
+TEST(SettingPopup, AGuestCanGoOnWithTheAccountThatAnotherDeviceHasLinked) {
+  MainScreen game;
+  const std::string uid = UserAccount::Instance()->Uid;
+  PlaySession::CurrentUser()->SetFreeGem(4321);
+  OpenSettings(game);
+  LinkTheAccount(game);
+  game.PutAway();
+  game.TakeDevice("tablet");
+  game.Restart({}, [](Driver& driver) {
+    Starts::Title(driver);
+    Starts::SignUp(driver, "Guest");
+    Starts::Become(E_SamplePlayer::FirstWorld);
+    Starts::WaitForBattle(driver);
+  });
+  OpenSettings(game);
+  const std::string guest = UserAccount::Instance()->Uid;
+  auto link = [&](const char* password, const char* answer) {
+    game.Tap("link");
+    game.Tap(Localize::Get(E_Localize::GooglePlay));
+    Starts::GiveAccount(game, "ann@example.org", password);
+    game.WaitUntil([&] { return game.Shows(Localize::Get("AskLinkedProgress")); }, 10, "the question");
+    game.Tap(answer);
+  };
+  link("her password", "no");
+  link("no password of hers", "yes");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::ErrorPlatformLogin)); }, 10, "the refusal");
+  game.Tap("ok");
+  EXPECT_EQ(App::Firebase()->Auth()->CurrentUser()->Id, guest);
+
+  link("her password", "yes");
+  WaitForTitle(game);
+  game.TapAndGo("google");
   Starts::WaitForBattle(game);
   EXPECT_EQ(UserAccount::Instance()->Uid, uid);
   EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);
