@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/App.h"
+#include "base/time/NTP.h"
 #include "battle/root/BattleEvents.h"
 #include "battle/root/BattleManager.h"
 #include "domain/cloud/social/ChatManager.h"
@@ -72,7 +73,9 @@ Task<> ShareAsync(Ref<UserEquipModel> piece) {
   if (!co_await Ask(E_Localize::AskSendChatForEquip)) co_return;
   const Ref<ChatManagerSelector>& channels = App::ChatSelector();
   const Ref<ChatManager> chat = channels ? channels->Current() : nullptr;
-  Tell(chat && chat->SendChat(piece) ? E_Localize::SendChatCompleteForEquip : E_Localize::SendChatCooltime);
+  const bool isTaken = chat && chat->SendChat(piece);
+  if (isTaken && App::Ntp()->UnixTimeMs() < chat->ChatBlockTs()) co_return;  // silenced, and has heard so
+  Tell(isTaken ? E_Localize::SendChatCompleteForEquip : E_Localize::SendChatCooltime);
 }
 
 BattleEvents& Events() {

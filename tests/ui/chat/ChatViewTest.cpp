@@ -2,12 +2,15 @@
 
 #include "TestGame.h"
 #include "base/App.h"
+#include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
 #include "domain/OnlinePlayer.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/cloud/social/ChatManagerSelector.h"
 #include "domain/data/social/DataChat.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/save/CommonLocalCacheSaveData.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
@@ -16,8 +19,10 @@
 #include "engine/ui/widgets/InputField.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
+#include "services/Client.h"
 #include "ui/chat/ChatView.h"
 #include "ui/chat/ChatViewList.h"
+#include "ui/equipment/EquipActions.h"
 #include "ui/main/PanelManager.h"
 
 namespace {
@@ -127,6 +132,18 @@ TEST(ChatView, ReturnSendsALineOnce) {
   game.Wait(2);
   EXPECT_EQ(SendersIn(view).size(), 1u);
   EXPECT_EQ(game.Find("message")->Get<InputField>()->GetText(), "");
+}
+
+TEST(ChatView, ASilencedPlayerIsNotToldThatTheirGearIsShared) {
+  TestGame game{{.Start = Starts::LateBattle}};
+  Starts::SkipStory(game);
+  const std::string silence = "/db/account/" + UserAccount::Instance()->Uid + "/chat_block.json?auth=operator";
+  ASSERT_EQ(Client(game.Server()).Ask("PUT", silence, "9000000000000").Status, 200);
+  game.WaitUntil([] { return App::Chat()->ChatBlockTs() > 0; }, 10, "the silence");
+  EquipActions::ShareAsync(New<UserEquipUseCase>()->GetAll().First()).Forget();
+  game.Tap("yes");
+  EXPECT_TRUE(game.Shows("ok"));
+  EXPECT_FALSE(game.Shows(Localize::Get(E_Localize::SendChatCompleteForEquip)));
 }
 
 TEST(ChatView, AnInvitationToAFormerRaidIsNoNews) {
