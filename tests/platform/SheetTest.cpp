@@ -66,8 +66,9 @@ TEST_F(SheetTest, AnAccountIsTypedOrDeclined) {
     Sheet()->Find("email")->Get<InputField>()->SetText(email);
     Sheet()->Find("password")->Get<InputField>()->SetText(password);
   };
-  for (auto& [email, button, isAccepted] :
-       {std::tuple("ann@example.com", "cancel", false), {"", "signIn", false}, {"ann@example.com", "signIn", true}}) {
+  for (auto& [email, button, isAccepted] : {std::tuple("ann@example.com", "cancel", false),
+                                            {"", "signIn", false},
+                                            {" ａnn＠example.com ", "signIn", true}}) {
     auto signIn = account->SignInAsync();
     type(email, "a long secret");
     const auto password = Sheet()->Find("password")->GetBelow<PlainText>();

@@ -1,5 +1,6 @@
 #include "platform/account/DeviceAccount.h"
 
+#include "engine/core/TypedCode.h"
 #include "engine/data/Ciphers.h"
 #include "platform/device/DeviceSheet.h"
 
@@ -22,9 +23,10 @@ DeviceAccount::DeviceAccount(Ref<Keychain> keychain, Question ask)
 
 Task<std::optional<Credential>> DeviceAccount::AskPlayerAsync() {
   auto reply = co_await DeviceSheet::AskAsync("Prefab/Platform/AccountSheet");
-  bool isComplete = !reply.Entries.at(0).empty() && !reply.Entries.at(1).empty();
+  const std::string email = TypedCode(reply.Entries.at(0));
+  bool isComplete = !email.empty() && !reply.Entries.at(1).empty();
   if (reply.Answer != DeviceSheet::Answer::Yes || !isComplete) co_return std::nullopt;
-  co_return Credential{Credential::Google, reply.Entries[0], reply.Entries[1]};
+  co_return Credential{Credential::Google, email, reply.Entries[1]};
 }
 
 Task<bool> DeviceAccount::SignInAsync() {

@@ -22,6 +22,7 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "engine/core/TypedCode.h"
 #include "engine/core/Waits.h"
 #include "framework/network/RequestRecords.h"
 #include "framework/util/FlagScope.h"
@@ -78,7 +79,7 @@ Task<> SettingActions::SaveAsync() {
 
 Task<> SettingActions::RedeemCouponAsync() {
   if (!App::Session()) co_return;
-  const std::string code = co_await OpenWindow<CouponPopup>(_user);
+  const std::string code = TypedCode(co_await OpenWindow<CouponPopup>(_user));
   if (code.empty()) co_return;
   const auto payments = co_await New<CouponUseCase>()->RedeemAsync(code);
   for (auto& [of, gems] : payments) {

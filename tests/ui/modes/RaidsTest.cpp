@@ -240,6 +240,13 @@ TEST(RaidWindows, AKillBetweenTheEntryAndItsPaymentLeavesItOwedOnce) {
   }
 }
 
+/// As a Japanese keyboard writes it.
+static std::string Wide(const std::string& digits) {
+  std::string wide;
+  for (char digit : digits) wide += std::string("\xEF\xBC") + char(digit - '0' + 0x90);
+  return wide;
+}
+
 TEST(RaidWindows, ARoomIsPaidForOnceHoweverOftenItIsEntered) {
   ModeGame game;
   game.CreateRaid();
@@ -253,7 +260,7 @@ TEST(RaidWindows, ARoomIsPaidForOnceHoweverOftenItIsEntered) {
     game.Back();
     game.Wait(1);
     game.Tap("raid/button");
-    game.Type("roomId", room);
+    game.Type("roomId", Wide(room));
     game.Tap("join");
     game.WaitUntil([&] { return game.Shows("raidPanel"); }, 10, "its panel");
     game.Wait(1);

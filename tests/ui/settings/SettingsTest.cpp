@@ -256,12 +256,12 @@ TEST(SettingPopup, AMessageThatIsPastedForACouponKeepsNoLaterOneFromBeingPaid) {
   const int32_t gems = PlaySession::CurrentUser()->Gem();
   PlaySession::CurrentUser()->SetBestRecordWorld(2);
   OpenSettings(game);
-  for (const std::string& code : {std::string(300, 'A'), std::string("WELCOME1")}) {
+  for (const std::string& code : {std::string(300, 'A'), std::string("ＷＥＬＣＯＭＥ１")}) {
     game.Tap("coupon");
     game.Type("code", code);
     game.Press("Return");
     game.Wait(1.5);
-    if (code != "WELCOME1") game.Tap("ok");
+    if (code.starts_with("A")) game.Tap("ok");
   }
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 100);
 }

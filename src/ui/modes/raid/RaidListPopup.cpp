@@ -14,6 +14,7 @@
 #include "domain/userdata/save/OpenClaim.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
+#include "engine/core/TypedCode.h"
 #include "engine/ui/input/BackKey.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/FlagScope.h"
@@ -146,7 +147,7 @@ Task<bool> RaidListPopup::JoinListedAsync(Ref<DataRaidRoom> room) {
 }
 
 Task<bool> RaidListPopup::JoinTypedAsync() {
-  const std::string roomId = ProjectUtil::TrimInputText(_inputField->GetText());
+  const std::string roomId = TypedCode(ProjectUtil::TrimInputText(_inputField->GetText()));
   if (!roomId.empty()) co_return co_await JoinAsync(roomId);
   PopupExtension::ShowErrorAsync(App::Popup(), E_Localize::ErrorInputRaidId, 162).Forget();
   co_return false;
