@@ -9,9 +9,12 @@
 #include "master/ability/LabAbilityMaster.h"
 #include "master/attack/MonsterDamageBonusMaster.h"
 #include "master/attack/TimeEffectMaster.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "master/hero/StatusSkillMaster.h"
 #include "master/shop/PayMaster.h"
+#include "master/text/LocalizeMaster.h"
 
 namespace {
 struct AbilityData : testing::Test, Player, HeroRows {
@@ -42,6 +45,15 @@ TEST_F(AbilityData, BonusesAgainstMonstersAreAsLargeAsTheirTextSays) {
     auto bonus = MonsterDamageBonusMaster::Get(skill->SkillId);
     for (int32_t roll : {0, 1, 500, 1000})
       EXPECT_EQ(skill->GetSkillValue(roll), bonus->GetSkillValue(roll)) << skill->HeroSkillId << ", rolled " << roll;
+  }
+}
+
+TEST_F(AbilityData, PromisesForEachLevelNameTheLastThatCounts) {
+  const std::string last = std::to_string(GlobalConfigMaster::GetInt(E_GlobalConfig::StatusCharacterLevelMax));
+  for (const char* name : {"AbHonestWork_Desc", "AbChainMail_Desc"}) {
+    const auto text = LocalizeMaster::Get(name);
+    for (auto& inLanguage : {text->NameEng, text->NameKr, text->NameJpn, text->NameChn})
+      EXPECT_THAT(inLanguage, testing::HasSubstr(last));
   }
 }
 
