@@ -26,7 +26,8 @@ std::string AscendBonusLines() {
   std::string lines;
   for (int32_t i = 1; i <= count; ++i) {
     if (i > 1) lines += '\n';
-    lines += Localize::GetWithArgs(E_Localize::EventPassAscendBonusFormat, i * area,
+    auto [world, stage] = DataWorld::GetStageToWorld(i * area);
+    lines += Localize::GetWithArgs(E_Localize::EventPassAscendBonusFormat, Format("{0}-{1}", world, stage),
                                    DataEventPass::GetAscendBonusRate(i * area));
   }
   return lines;

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "base/App.h"
 #include "domain/Player.h"
 #include "domain/TestRows.h"
@@ -154,4 +156,7 @@ TEST(EventPasses, TheAscensionBonusRisesInHalvesWithEachArea) {
   table->MaxLevel = 2, table->Min = 740, table->Max = 1499;
   EXPECT_EQ(DataEventPass::GetAscendBonusRate(49), 0.5f);
   EXPECT_EQ(DataEventPass::GetAscendBonusRate(50), 1.0f);
+
+  auto pass = EventPassMaster::GetList().Find([](auto& row) { return row->EventType == "Ascend"; });
+  EXPECT_THAT(New<DataEventPass>(pass->Key)->InfoDesc(), testing::HasSubstr("Stage 3-5: points ×0.5"));
 }
