@@ -217,6 +217,15 @@ TEST(EquipUpgrade, RubyAttemptsRollTheOddsThatShow) {
   }
 }
 
+TEST(EquipUpgrade, BootsShowTheSpeedThatRubyLevelsAdd) {
+  GearGame game;
+  const auto boots = SampleGear::Give(SampleGear::EpicBoots, 1).First();
+  const int32_t plain = boots->DataEquip()->MoveSpeed();
+  for (int32_t level = 1; level <= 20; ++level) game.SpendRubies(boots, 1);
+  game.Open<EquipRubyUpgradePopup>(boots);
+  EXPECT_EQ(game.TextOf("subBonus/now"), Format("+{0}", boots->DataEquip()->MoveSpeed() - plain));
+}
+
 TEST(EquipUpgrade, ARubyResetReturnsAllThatWasSpentOnceItIsPaid) {
   GearGame game;
   const auto sword = SampleGear::Wear(SampleGear::EpicSword);

@@ -95,7 +95,10 @@ bool RubyBonusView::Show(const std::string& name, E_CharacterStatus status, int3
   const bool shows = now > 0 || next > 0;
   GetNode().SetActive(shows);
   if (!shows) return false;
-  auto bonus = [](int32_t tenths) { return Format(Localize::Get("EsPointPlus"), float(tenths) * 0.1f); };
+  auto bonus = [&](int32_t value) {  // speed in points, all others in tenths of a percent
+    return status == E_CharacterStatus::MoveSpeed ? Format(Localize::Get("EsPointCount"), value)
+                                                  : Format(Localize::Get("EsPointPlus"), float(value) * 0.1f);
+  };
   const bool rises = canRise && now != next;
   _statusIcon->SetSprite(CommonIconTable::Get()[status]);
   _changeRoot->SetActive(rises);
