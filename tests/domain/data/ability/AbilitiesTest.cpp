@@ -49,11 +49,17 @@ TEST_F(AbilityData, BonusesAgainstMonstersAreAsLargeAsTheirTextSays) {
 }
 
 TEST_F(AbilityData, PromisesForEachLevelNameTheLastThatCounts) {
-  const std::string last = std::to_string(GlobalConfigMaster::GetInt(E_GlobalConfig::StatusCharacterLevelMax));
-  for (const char* name : {"AbHonestWork_Desc", "AbChainMail_Desc"}) {
-    const auto text = LocalizeMaster::Get(name);
+  using enum E_GlobalConfig;
+  for (auto [key, limit] : {std::pair("AbHonestWork_Desc", StatusCharacterLevelMax),
+                            {"AbChainMail_Desc", StatusCharacterLevelMax},
+                            {"AbAttackByLevel", StatusCharacterLevelMax},
+                            {"AbHpByRuby", StatusRubyLevelMax},
+                            {"AbCritdmgByRubies", StatusRubyLevelAvgMax},
+                            {"AbSkillByPiece", StatusEquipLevelMax},
+                            {"AbRegenByGear", StatusEquipLevelAvgMax}}) {
+    const auto text = LocalizeMaster::Get(key);
     for (auto& inLanguage : {text->NameEng, text->NameKr, text->NameJpn, text->NameChn})
-      EXPECT_THAT(inLanguage, testing::HasSubstr(last));
+      EXPECT_THAT(inLanguage, testing::HasSubstr(std::to_string(GlobalConfigMaster::GetInt(limit))));
   }
 }
 
