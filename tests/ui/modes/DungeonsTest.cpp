@@ -290,7 +290,7 @@ TEST(Dungeons, AFloorOfTheTowerOpensTheNextAndAsksBeforeItIsFoughtAgain) {
   EXPECT_TRUE(game.Shows("towerPanel"));
 }
 
-TEST(Dungeons, ABattleThatIsGivenUpHasCostItsEntryAndOneThatIsKilledHasNot) {
+TEST(Dungeons, ABattleThatIsGivenUpHasCostItsEntryAndTheFirstOfTheDayThatIsKilledHasNot) {
   struct Mode {
     const char* Title;
     E_WorldType Type;
@@ -331,7 +331,20 @@ TEST(Dungeons, ABattleThatIsGivenUpHasCostItsEntryAndOneThatIsKilledHasNot) {
     EXPECT_EQ(entries(), before - 1);
     game.Kill();
     EXPECT_EQ(entries(), before - 1) << "a second time";
+    enter();
+    game.Kill();
+    EXPECT_EQ(entries(), before - 2) << "the second of the day";
   }
+
+  game.Skip(UntilMidnight());
+  game.Calm();
+  ModeGame::SetTickets(gateTicket, 3);
+  game.OpenMode("MenuDefence");
+  game.Enter(E_WorldType::Defence);
+  game.WaitUntil([&] { return game.Battle().Score() > 0; }, 30, "a score");
+  game.Kill();
+  EXPECT_EQ(ModeGame::Held(gateTicket), 3);
+  EXPECT_EQ(game.User().BestDefenceScore(), 0) << "of a try that was for nothing";
 }
 
 TEST(Dungeons, ABestScoreThatItsBoardHasMissedIsOnItAfterTheNextStart) {

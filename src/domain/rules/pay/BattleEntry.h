@@ -4,7 +4,8 @@
 enum class E_RecoveryType : int32_t;
 
 /// What the player has paid for the battle that is fought. It is spent once that battle has an end, be it a defeat or
-/// that the player gives up. One that never had any, as the game was killed, gives it back at the next start.
+/// that the player gives up. One that never had any, as the game was killed, gives it back at the next start: in each
+/// mode once a day.
 namespace BattleEntry {
 /// Both reach the device with the save that takes the payment.
 void PaidWithItems(int32_t itemId, int32_t count);
