@@ -100,5 +100,7 @@ bool FaultyLine::PassOn(Connection& connection, bool fromGame) {
   }
   if (_fault == Fault::Rubbish)
     SendAll(connection.game, "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: 14\r\n\r\n<html>Welcome!");
+  if (_fault == Fault::ServerDown)
+    SendAll(connection.game, "HTTP/1.1 502 Bad Gateway\r\nConnection: close\r\nContent-Length: 0\r\n\r\n");
   return connection.hangs = _fault == Fault::Hang;
 }

@@ -7,7 +7,7 @@
 /// The way to a server on this machine, on which some requests meet with a fault.
 class FaultyLine {
 public:
-  enum class Fault { Cut, Hang, Rubbish, LoseAnswer };
+  enum class Fault { Cut, Hang, Rubbish, LoseAnswer, ServerDown };  // whose proxy says so
 
   explicit FaultyLine(const std::string& server);
   ~FaultyLine();

@@ -153,7 +153,7 @@ Task<Ref<HttpResponse>> Database::SendAsync(HttpRequest request, std::string pat
       answer->Error = error.what();
     }
 
-    _isAnswering = answer->Status != 0;
+    _isAnswering = !IsPassing(answer->Status);  // a proxy also speaks for a server that is gone
     if (_isAnswering) {
       for (auto& [place, watch] : _watches) {
         if (watch) watch->Hurry();

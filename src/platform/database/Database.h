@@ -26,7 +26,7 @@ public:
   ~Database() override;
 
   DatabaseReference Root() { return {Ref(this), ""}; }
-  /// Whether the latest request got an answer, if only a refusal. A dead line keeps each one waiting to its end.
+  /// Whether the latest request got an answer, if only a refusal. Without one each is asked again until its time is up.
   bool IsAnswering() const { return _isAnswering; }
 
 private:

@@ -780,6 +780,18 @@ TEST(Leaving, WithTheServerGoneTheBossIsFoughtAllTheSameAndNobodyIsSentAway) {
   game.TakeErrors();
 }
 
+TEST(Leaving, NobodyIsSentAwayWhileOnlyTheProxyOfTheServerAnswers) {
+  std::optional<FaultyLine> line;
+  BattleGame game(NewBattleOver(line));
+  game.PassTutorial();
+  game.Tap("more");  // or nobody would be there to be told
+  line->Spoil(" HTTP", FaultyLine::Fault::ServerDown);
+  auto save = game.Battle().SaveToCloud();
+  game.WaitUntil([&] { return save.IsDone() || App::Popup()->IsPopup(); }, 30, "its end");
+  EXPECT_FALSE(App::Popup()->IsPopup());
+  game.TakeErrors();
+}
+
 TEST(Leaving, WhoIsSentToTheTitleOnTheWayIntoABattleStaysThere) {
   BattleGame game(Starts::FirstWorldBattle);
   const auto dungeon = WorldMaster::By<&WorldMaster::WorldType>("FarmingDungeon").First();
