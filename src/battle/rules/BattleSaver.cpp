@@ -50,13 +50,9 @@ Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool 
   // Without a network a message would hold the player until it is back. Only what must be in the cloud is worth that.
   const bool canReachCloud = (showConnect && forceServer) || ProjectUtil::IsNetworkable();
   if (canReachCloud && (forceServer || IsCloudDue())) {
-    // A dead line would hold the player at each save. The device has it all, and the next one tries again. Only who
-    // asks for a save waits until it is known.
-    const bool waits = !NetworkErrorHandler::IsLineDead() || (forceServer && fakeConnect);
-    auto save = SaveToCloud(showConnect && waits, forceServer);
-    if (waits) co_return co_await save;
-    save.Forget();
-    co_return !forceServer;
+    if (forceServer && fakeConnect) co_return co_await SaveToCloud(showConnect, true);  // the player has asked for it
+    co_return co_await NetworkErrorHandler::AwaitSave(
+        [&](bool isShown) { return SaveToCloud(showConnect && isShown, forceServer); });
   }
 
   const bool isSaved = New<RepositoryStoreLocal>()->UpdateWithSave() && !forceServer;

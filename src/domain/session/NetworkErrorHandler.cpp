@@ -75,6 +75,14 @@ bool NetworkErrorHandler::IsLineDead() {
   return database && !database->IsAnswering() && ProjectUtil::IsNetworkable();
 }
 
+Task<bool> NetworkErrorHandler::AwaitSave(std::function<Task<bool>(bool isShown)> save) {
+  const bool waits = !IsLineDead();
+  auto saving = save(waits);
+  if (waits) co_return co_await saving;
+  saving.Forget();
+  co_return false;
+}
+
 Task<bool> NetworkErrorHandler::CheckSaveAsync(SaveKind kind, bool isWritten) {
   // Without the server the title couldn't be left again, and the device has it all.
   if (!ProjectUtil::IsNetworkable() || IsLineDead()) co_return isWritten;

@@ -8,8 +8,11 @@ struct NetworkErrorHandler {
   /// The dialog of a failed download; also for failures on the way into the game that have none of their own.
   static Task<> ShowDownloadErrorAsync();
 
-  /// The device has a network that leads nowhere, like one that wants a login first.
+  /// The device has a network that leads nowhere, like one that wants a login first, or the server is down.
   static bool IsLineDead();
+  /// Waits for a save that shows that it is under way, and tells whether the cloud has it. On a dead line it goes its
+  /// way unseen, and nobody waits: the device has it all, and the next one tries again.
+  static Task<bool> AwaitSave(std::function<Task<bool>(bool isShown)> save);
 
   /// What a save replaces in the cloud.
   enum class SaveKind { Record, Parts };

@@ -13,6 +13,7 @@
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/MaintenanceHold.h"
+#include "domain/session/NetworkErrorHandler.h"
 #include "domain/session/PlaySession.h"
 #include "domain/store/IAPManager.h"
 #include "domain/store/PurchaseDelivery.h"
@@ -72,7 +73,7 @@ protected:
       New<RepositoryStoreLocal>()->UpdateWithSave();
       co_return;
     }
-    if (co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true)) co_await UploadShopLog(isEpic);
+    if (co_await New<DB_UserDataUseCase>()->SaveGains()) co_await UploadShopLog(isEpic);
   }
 };
 
@@ -135,7 +136,8 @@ protected:
     if (_data->ShopItemType() == E_ShopItemType::TimeSale) {
       New<RepositoryStoreLocal>()->UpdateWithSave();
     } else {
-      co_await New<DB_UserDataUseCase>()->SaveAsync(true);
+      co_await NetworkErrorHandler::AwaitSave(
+          [](bool isShown) { return New<DB_UserDataUseCase>()->SaveAsync(isShown); });
     }
   }
 };

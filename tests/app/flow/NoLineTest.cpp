@@ -5,12 +5,14 @@
 #include "battle/root/BattlePhase.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/data/shop/DataShop.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/net/Network.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/define/E_Localize.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
+#include "ui/shop/ShopProcess.h"
 
 namespace {
 /// A hero who beats whatever comes.
@@ -84,6 +86,28 @@ TEST(NoLine, WhoPlaysOnADeadLineWaitsForItOnceAndIsNotSentAway) {
   Network::SetSignal(Network::Signal::Good);
   game.Tap("save");
   game.WaitUntil([&] { return game.Shows(Localize::Get("GameSaved")); }, 5, "the answer");
+}
+
+TEST(NoLine, WhatIsBoughtOnADeadLineIsThereAtOnceAndInTheCloudLater) {
+  BattleGame game(Starts::FirstWorldBattle);
+  WaitForQuiet(game);
+  game.User().AddGem(10000, false);
+  const auto secondsToBuyCoins = [&] {
+    auto purchase = ShopProcessBase::Create(New<DataShop>(3101))->ProcessAsync(true);
+    game.Tap("pay");
+    const double begin = Time::Now(Clock::Real);
+    EXPECT_TRUE(game.Await(purchase).Success);
+    return Time::Now(Clock::Real) - begin;
+  };
+  Network::SetSignal(Network::Signal::Silent);
+  EXPECT_GT(secondsToBuyCoins(), 5) << "nobody knows yet that the line is dead";
+  EXPECT_LT(secondsToBuyCoins(), 1);
+  EXPECT_FALSE(game.Await(New<DB_UserDataUseCase>()->SaveGains(), 1));  // of chests, fusion and event passes
+
+  Network::SetSignal(Network::Signal::Good);
+  EXPECT_LT(secondsToBuyCoins(), 1);
+  game.Wait(5);
+  EXPECT_EQ(game.Await(New<DB_UserDataUseCase>()->GetAsync())->UserData->FreeGem, game.User().FreeGem());
 }
 
 TEST(NoLine, WithNobodyThereADeadLineHoldsNoMoreThanOneSaveThatMustBeInTheCloud) {

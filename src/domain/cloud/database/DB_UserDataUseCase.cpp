@@ -108,6 +108,10 @@ Task<bool> DB_UserDataUseCase::SaveNeedUpdates(bool isShowConnect) {
   co_return co_await TellAsync(SaveKind::Parts, isWritten, isShowConnect);
 }
 
+Task<bool> DB_UserDataUseCase::SaveGains() {
+  return NetworkErrorHandler::AwaitSave([this](bool isShown) { return SaveNeedUpdates(isShown); });
+}
+
 Task<> DB_UserDataUseCase::SendSavedAsync() {
   const std::string uid = UserAccount::Load()->Uid;
   const auto store = RepositoryStoreLocal::Load();

@@ -32,6 +32,8 @@ public:
   Task<bool> SaveAsync(bool isShowConnect);
   /// Saves on the device, then the changed stores in the cloud.
   Task<bool> SaveNeedUpdates(bool isShowConnect);
+  /// The same for what the player has just got, who doesn't wait for it on a dead line.
+  Task<bool> SaveGains();
   /// Tells the cloud what is saved on the device, unnoticed.
   Task<> SendSavedAsync();
   /// The save as the device holds it; each device has one such backup.

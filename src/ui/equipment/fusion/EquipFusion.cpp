@@ -117,5 +117,5 @@ Task<> EquipFusion::SaveToCloudAsync() {
   const bool isBeginner = _grade <= 2 && PlaySession::CurrentUser()->FusionCount() <
                                              GlobalConfigMaster::GetInt(E_GlobalConfig::SaveDbByFusionCount);
   if (!_hasDropped && (isBeginner || !App::Firebase()->Remote()->IsFusionSave())) co_return;
-  if (co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true)) co_await New<DB_LogUseCase>()->SaveAsync(true, false);
+  if (co_await New<DB_UserDataUseCase>()->SaveGains()) co_await New<DB_LogUseCase>()->SaveAsync(true, false);
 }

@@ -57,7 +57,7 @@ Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
 
   if (group->Rewards().Find([](auto& reward) { return bool(reward->TreasureData()); })) {
     co_await IBattleProgress::Current().SaveToCloud();
-  } else if (co_await New<DB_UserDataUseCase>()->SaveNeedUpdates(true)) {
+  } else if (co_await New<DB_UserDataUseCase>()->SaveGains()) {
     co_await New<DB_LogUseCase>()->SaveAsync(true, false);
   }
 }
