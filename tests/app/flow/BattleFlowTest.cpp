@@ -133,13 +133,16 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
   }
 }
 
-TEST(BattleFlow, TheAutomaticBattleIsSwitchedOffInTheMiddleOfAFight) {
+TEST(BattleFlow, TheAutomaticBattleIsSwitchedInTheMiddleOfAFightWhichNoWindowCovers) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
   App::FlashMemory()->SetAutoBattle(true);
   game.GoToBoss();
-  game.Tap("autoBattle");
-  EXPECT_FALSE(App::FlashMemory()->AutoBattle);
+  for (bool isOn : {false, true}) {
+    game.Tap("autoBattle");
+    EXPECT_EQ(App::FlashMemory()->AutoBattle, isOn);
+    EXPECT_FALSE(App::Popup()->IsPopup());
+  }
 }
 
 TEST(BattleFlow, TheTutorialGoesOnWhereAnotherBattleHasInterruptedIt) {

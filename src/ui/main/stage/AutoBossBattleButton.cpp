@@ -10,6 +10,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
+#include "ui/hero/FightingHero.h"
 
 namespace {
 
@@ -45,11 +46,12 @@ void AutoBossBattleButton::SetFail() {
 }
 
 Task<> AutoBossBattleButton::ToggleAsync() {
-  bool turnsOn = !_autoBattleMark->IsSelfActive();
-  if (turnsOn && !UserEquipUseCase::CheckInventoryCount(true)) co_return;
+  const bool turnsOn = !_autoBattleMark->IsSelfActive();
+  const bool speaks = turnsOn && FightingHero::IsOnIdleStage();  // a boss fight would go on behind a window, unseen
+  if (speaks && !UserEquipUseCase::CheckInventoryCount(true)) co_return;
   Initialize(turnsOn);
   _subjectToggle.Send(turnsOn);  // before the windows, behind which the battle may end
-  if (!turnsOn) co_return;
+  if (!speaks) co_return;
   co_await WarnOfFullBagAsync();
   co_await ExplainToBeginnerAsync();
 }
