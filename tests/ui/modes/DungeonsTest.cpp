@@ -211,7 +211,7 @@ TEST(Dungeons, ALostTryAtTheNextLevelTakesNothingFromTheSweepsOfThoseThatAreWon)
   ModeGame game;
   OpenThreeLevels();
   for (int32_t dungeon : {1, 2}) game.User().GetLastDungeon(dungeon)->Score = 20;
-  game.User().UpdateLastDefenceDungeon(2, 120, true);
+  game.User().UpdateLastDefenceDungeon(2, 180, true);
   auto sweepAll = [&] {
     std::vector<int64_t> prizes;
     for (auto [title, ticket, prize] : {Mode{"DungeonTitle_1", cryptTicket, 30},

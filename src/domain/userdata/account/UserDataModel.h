@@ -138,6 +138,8 @@ public:
   /// Whether a higher level than ever was cleared.
   bool UpdateLastNoDieBossDungeon(int32_t level, int32_t kill, bool isClear);
   Ref<UserStageBestScore> GetLastDefenceDungeon();
+  /// The best run at the level that was the last before that one, and is won.
+  Ref<UserStageBestScore> GetDefenceBelowLast();
   Ref<UserStageBestScore> GetLastNoDieBossDungeon();
   int32_t GetLastDefenceDungeonScore();
   int32_t GetLastNoDieBossDungeonScore();

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/userdata/account/UserDataEntity.h"
@@ -5,7 +7,7 @@
 #include "master/define/StageEnums.h"
 
 namespace {
-constexpr int32_t DefenceScoreId = 1, NoDieBossScoreId = 2;
+constexpr int32_t DefenceScoreId = 1, NoDieBossScoreId = 2, LastWonDefenceId = 3;
 
 /// Whether the value was a new best.
 template <class T>
@@ -22,6 +24,10 @@ void UserDataModel::UpdateLastRaid(int32_t level) { RaiseBest(_saved->LastRaid, 
 
 void UserDataModel::UpdateLastDefenceDungeon(int32_t level, int32_t kill, bool isClear) {
   if (isClear) RaiseBest(_saved->LastDefence, level);
+  const auto last = GetLastDefenceDungeon();
+  const bool isNew = level > last->Stage;  // then the last one is won
+  if (level != last->Stage)
+    UpdateSpecialStageScore(LastWonDefenceId, std::min(level, last->Stage), isNew ? last->Score : kill);
   UpdateSpecialStageScore(DefenceScoreId, level, kill);
 }
 
@@ -32,6 +38,8 @@ bool UserDataModel::UpdateLastNoDieBossDungeon(int32_t level, int32_t kill, bool
 }
 
 Ref<UserStageBestScore> UserDataModel::GetLastDefenceDungeon() { return GetSpecialStageScore(DefenceScoreId); }
+
+Ref<UserStageBestScore> UserDataModel::GetDefenceBelowLast() { return GetSpecialStageScore(LastWonDefenceId); }
 
 Ref<UserStageBestScore> UserDataModel::GetLastNoDieBossDungeon() { return GetSpecialStageScore(NoDieBossScoreId); }
 

@@ -31,11 +31,13 @@ Ref<DataRewardItem> DefenceRunes(int64_t count) {
   return New<DataRewardItem>(E_ItemType::Item, GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeRuneId), count);
 }
 
-/// What the player's best run brings. A short try at a new level says nothing of the one below, which has been won.
-int32_t RunesOfBestRun(UserDataModel& user, const Ref<DefenceBattleMaster>& level) {
-  const int32_t runes = New<DataDefenceBattle>(level)->GetReward(user.GetLastDefenceDungeon()->Score);
-  const auto won = DefenceBattleMaster::Get(user.LastDefenceDungeon());
-  return won ? std::max(runes, New<DataDefenceBattle>(won)->GetReward(won->ClearKill)) : runes;
+Ref<DefenceBattleMaster> RulesOf(int32_t level) {
+  const auto rules = DefenceBattleMaster::Get(level);
+  return rules ? rules : DefenceBattleMaster::GetList().Last();
+}
+
+int32_t RunesOf(const UserStageBestScore& run) {
+  return run.Stage > 0 ? New<DataDefenceBattle>(RulesOf(run.Stage))->GetReward(run.Score) : 0;
 }
 
 Task<RankingUseCase::Standings> DefenceStandings() {
@@ -103,11 +105,10 @@ Task<> DefenceDungeonPanel::FastClearAsync() {
   if (!UserEquipUseCase::CheckInventoryCount(true)) co_return;
   if (record->Stage < Level() || FastClear::Item()->Count() < 1 || !FastClear::CheckNetwork()) co_return;
 
-  auto rules = DefenceBattleMaster::Get(world->Index);
-  if (!rules) rules = DefenceBattleMaster::GetList().Last();
   auto run = New<FastClear>(world);
-  FastClear::Rewards rewards{DefenceRunes(RunesOfBestRun(*_user, rules))};
-  rewards.AddRange(DataDrop::Roll(DataDrop::TryCreate(rules->DropKey)));
+  // A short try at a new level takes nothing from what the one below has brought.
+  FastClear::Rewards rewards{DefenceRunes(std::max(RunesOf(*record), RunesOf(*_user->GetDefenceBelowLast())))};
+  rewards.AddRange(DataDrop::Roll(DataDrop::TryCreate(RulesOf(world->Index)->DropKey)));
   rewards.AddRange(run->Roll());
   _tickets.Take();
   co_await run->SettleAsync(rewards, E_LogEvent::DefenceDungeonFast, E_Localize::FastClearDefenceDungeonTitle);
