@@ -19,7 +19,7 @@ A column whose name begins with # is for remarks, as is a line that begins with 
                            of Tunings.csv, + - * / ^ ( ) = <> < <= > >= and these functions:
                            round(x) round(x, step) floor(x) ceil(x) sqrt(x) min(a, b) max(a, b)
                            if(condition, then, else) pick(n, first, second, third)
-  One line makes many rows 1..100    where a number is expected; two of them in a line make each pair
+  One line makes many rows 1..100    where a number is expected, or 4|7|10..12; two of them in a line make each pair
   A text takes values      sword_{Grade}    or with two digits: stage_{Index:D2}; and colours of the palette: {Grade3})";
 
 /// The form that compilers use as well.

@@ -54,7 +54,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
         "D,{0} and more,{0}이상,{0}以上,{0}以上\n");
   Write("Table/SimpleLevelTableMaster.csv", "GroupKey,Level,Value\n1,1..3,Level/0\n1,5,Speed\n2,1,3000000000\n3,1,A\n");
   Write("Table/StatusSkillMaster.csv", "SkillType,Apply\nPropertyUpFire,Ten\nAtack,Ten\n");
-  Write("Table/WorldMaster.csv", "Key,Bgm\n1,boom/bang\n");
+  Write("Table/WorldMaster.csv", "Key,Bgm\n1,boom/bang\n7,\n1,\n");
   Write("Table/Tunings.csv", "Name,Value\nLevel,3\nA,B\nA,1\n");
   Write("Table/Heroes.csv", "Key\n");
 
@@ -86,6 +86,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
            "Tunings.csv:2, column Name: ",
            "Tunings.csv:4, column Name: A is given twice",
            "WorldMaster.csv:2, column Bgm: there is no sound Bgm/bang",
+           "WorldMaster.csv:4, column Key: 1 stands in line 2 too; the highest is 7",
            "Heroes.csv: the game has no table of this name",
        }) {
     EXPECT_THAT(found, HasSubstr(problem));
@@ -452,7 +453,7 @@ TEST_F(ContentBuilderTest, RowsFollowFromRulesAndReadAsTheGameReadsThem) {
   Write("Table/StageBattleExtraWaveMaster.csv",
         "Index,ConditionValue,Key,# remark\n"
         "# waves\n"
-        "1..2,1..3,wave_{Index:D2}{0},by hand\n"
+        "1..2,1|2..3,wave_{Index:D2}{0},by hand\n"
         "3,\"round(Health * 1.1, 5) + pick(Index, 0, 0, 1)\",last,\n");
   ContentBuilder builder = Build();
   ASSERT_EQ(builder.Found().Text(), "");

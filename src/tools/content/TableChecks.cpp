@@ -80,6 +80,15 @@ std::string Listed(const std::vector<std::string>& names) {
   for (const std::string& name : names) text += (text.empty() ? "" : ", ") + name;
   return text;
 }
+
+/// For whoever looks for a free number.
+std::string HighestKey(const TableRows& table, const TableRows::Field& key) {
+  if (key.Type->GetKind() != FieldType::Kind::Int32) return "";
+  int32_t highest = 0;
+  for (const TableRows::Row& row : table.Rows)
+    highest = std::max(highest, *static_cast<const int32_t*>(TableRows::ValueOf(row, key)));
+  return "; the highest is " + std::to_string(highest);
+}
 }  // namespace
 
 void TableChecks::Run() {
@@ -136,7 +145,9 @@ void TableChecks::CheckKeys(const TableRows& table) {
       continue;
     }
     auto [known, isNew] = lines.emplace(name, row.Source->Line);
-    if (!isNew) table.Report(_problems, row, key, name + " stands in line " + std::to_string(known->second) + " too");
+    if (isNew) continue;
+    table.Report(_problems, row, key,
+                 name + " stands in line " + std::to_string(known->second) + " too" + HighestKey(table, key));
   }
 }
 

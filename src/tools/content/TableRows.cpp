@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 #include <optional>
+#include <ranges>
 
 #include "engine/core/Format.h"
 #include "engine/core/Numbers.h"
@@ -70,10 +71,10 @@ public:
     while (column < _byColumn.size() && !IsRange(column)) ++column;
     if (column == _byColumn.size()) return AddRow();
 
+    std::vector<int64_t> values;
+    Try(column, [&] { values = ValuesOf(Cell(column)); });
     _ranges.push_back({column, 0});
-    int64_t first = 0, last = -1;
-    Try(column, [&] { std::tie(first, last) = Bounds(column); });
-    for (int64_t value = first; value <= last; ++value) {
+    for (int64_t value : values) {
       _ranges.back().value = double(value);
       Read(column + 1);
     }
@@ -88,16 +89,23 @@ private:
 
   const std::string& Cell(size_t column) const { return _line.Cells[column]; }
   bool IsNumber(size_t column) const { return _byColumn[column] && _byColumn[column]->Type->GetKind() != Kind::Text; }
-  bool IsRange(size_t column) const { return IsNumber(column) && Cell(column).find("..") != std::string::npos; }
+  bool IsRange(size_t column) const {
+    return IsNumber(column) && (Cell(column).find("..") != std::string::npos || Cell(column).contains('|'));
+  }
 
-  std::pair<int64_t, int64_t> Bounds(size_t column) {
-    std::string_view cell = Cell(column);
-    size_t dots = cell.find("..");
-    double first = Work(cell.substr(0, dots)), last = Work(cell.substr(dots + 2));
-    if (first != std::floor(first) || last != std::floor(last) || last < first || last - first >= mostRows) {
-      throw DataError("\"" + std::string(cell) + "\" isn't a range from a lower to a higher whole number");
+  /// "1..3|7" stands for 1, 2, 3 and 7.
+  std::vector<int64_t> ValuesOf(std::string_view cell) {
+    std::vector<int64_t> values;
+    for (auto part : std::views::split(cell, '|')) {
+      const std::string_view text(part);
+      const size_t dots = text.find("..");
+      const double first = Work(text.substr(0, dots)), last = dots == text.npos ? first : Work(text.substr(dots + 2));
+      if (first != std::floor(first) || last != std::floor(last) || last < first || last - first >= mostRows) {
+        throw DataError("\"" + std::string(text) + "\" isn't a range from a lower to a higher whole number");
+      }
+      for (double value = first; value <= last; ++value) values.push_back(int64_t(value));
     }
-    return {int64_t(first), int64_t(last)};
+    return values;
   }
 
   void AddRow() {
