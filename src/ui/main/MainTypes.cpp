@@ -23,6 +23,7 @@
 #include "ui/main/side/SideSubMenuBox.h"
 #include "ui/main/side/UserInfoView.h"
 #include "ui/main/stage/AutoBossBattleButton.h"
+#include "ui/main/stage/CharacterTextAnimationPanel.h"
 #include "ui/main/stage/StageBanners.h"
 #include "ui/main/stage/StageCover.h"
 #include "ui/main/stage/StageProgressInfoView.h"
@@ -36,7 +37,7 @@ void RegisterMainTypes() {
   types.Add<ActiveSkillButtonManager, ActiveSkillButtonView, GetSkillInfoView, HeroSkillLotteryView,
             HeroSkillLotteryViewItem>();
   types.Add<TopBars, StageCover, StageProgressInfoView, AutoBossBattleButton, BossWarning, BossRushSceneMoveAnimation,
-            WorldDifficultySelectPopup>();
+            WorldDifficultySelectPopup, CharacterTextAnimationPanel>();
   types.Add<SideMenu, SideButton, SideSubMenuBox, SideNotificationView, SideNotificationViewItem, PatrolButtonView,
             ContentsButton, LocalizeTextLabel, UserInfoView, SceneHeaderView>();
   types.Add<QuestMissionView, ComboKillView, MonsterComboView, CharacterTimeEffectView, CharacterTimeEffectViewItem,

@@ -12,12 +12,17 @@
 #include "ui/settings/account/CouponPopup.h"
 #include "ui/settings/account/LogPopup.h"
 #include "ui/settings/account/ScAdminLogListView.h"
+#include "ui/settings/account/ServerButton.h"
+#include "ui/settings/account/ServerSelectPopup.h"
+#include "ui/settings/account/TermOfServicePopup.h"
+#include "ui/settings/account/UserNameChangePopup.h"
 
 void RegisterSettingTypes() {
   auto& types = TypeRegistry::Shared();
   types.Add<SettingPopup, SettingIngamePopup, CouponPopup, LanguageSelectPopup, LanguageSelectPopupItem>();
   types.Add<GraphicsListPopup, ResolutionListPopup, OptionListView, OptionListViewItem>();
   types.Add<LogPopup, ScAdminLogListView, ScAdminLogListViewItem, ScAdminUserStatusItem>();
+  types.Add<UserNameChangePopup, TermOfServicePopup, ServerButton, ServerSelectPopup, ServerSelectPopupItem>();
 }
 
 void WireSettings(BattleUI& ui) {

@@ -24,6 +24,8 @@
 #include "ui/modes/ranking/RankMark.h"
 #include "ui/modes/ranking/RankRewardPopup.h"
 #include "ui/modes/ranking/RankingPopup.h"
+#include "ui/modes/ranking/ServerEventView.h"
+#include "ui/modes/ranking/TopRankerView.h"
 
 namespace {
 Task<> OpenStageRanking(E_Localize title, List<Ref<DataRank>> top, Ref<DataRank> mine) {
@@ -57,7 +59,8 @@ Task<> ShowChosenStageRanking() {
 void RankingMenu::RegisterTypes() {
   TypeRegistry::Shared()
       .Add<RankMark, RankingPopup, RankingPopupListView, RankingPopupListViewItem, RankRewardPopup,
-           RankRewardPopupListView, RankRewardPopupListViewItem, RankEventInfoPopup, RankEventButtonView>();
+           RankRewardPopupListView, RankRewardPopupListViewItem, RankEventInfoPopup, RankEventButtonView,
+           ServerEventView, ServerEventInfoPopup, TopRankerView, TopRankerViewItem>();
 }
 
 void RankingMenu::Wire(BattleUI& ui) {
