@@ -360,6 +360,7 @@ TEST_F(ContentBuilderTest, RowsThatNobodyMeetsAreRefused) {
         "Value,EnemyMaster.Key=Bat&MoveType=Flying Key=Bat&SummonKey=Few,not yet\n"
         "Kept,ShopMaster.gems coins,somebody has paid\n");
   Write("Prefab/Popup/Shop.xml", "<Text key='ASK_BUY'/>");
+  Write("Prefab/Gallery/Birds.xml", "<Use prefab='Monster/Owl'/>");
   Write("Table/GlobalConfigMaster.csv",
         "Key\nCoinDrop\nDropIconSize\nEquipGradeColor_9\nMaxCoin\nTaxRate\nBasePrice\nSaleRate\n");
   Write("Table/LocalizeMaster.csv", "Key\nASK_BUY\nASK_SELL\nEnemy_Bat\n");

@@ -55,7 +55,8 @@ Mentions::Mentions(const std::string& code, const std::string& content) : _code(
       if (path.ends_with(".cpp")) FindMethods(_sources.size() - 1);
     }
   });
-  EachFile(content, {".xml", ".json"}, [this](auto&&, const std::string& text) {
+  EachFile(content, {".xml", ".json"}, [this](const std::string& path, const std::string& text) {
+    if (path.starts_with("Prefab/Gallery/")) return;  // a monster that only stands there is in no stage
     EachWord(text, [this](const std::string& word) { ++_words[word]; });
   });
   LeaveOutUncalled();
