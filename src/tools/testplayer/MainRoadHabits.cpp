@@ -2,6 +2,7 @@
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "tools/testplayer/TestPlayer.h"
+#include "ui/settings/SettingActions.h"
 
 namespace {
 bool FollowTheTutorial(TestPlayer& player) {
@@ -13,7 +14,7 @@ bool FollowTheTutorial(TestPlayer& player) {
 
 /// The back key asks so where there is nothing to go back from, and the question lies over all else that has to be
 /// answered.
-bool StayInTheGame(TestPlayer& player) { return player.Sees(Localize::Get(E_Localize::AskTitle)) && player.Tap("no"); }
+bool StayInTheGame(TestPlayer& player) { return player.Sees(SettingActions::TitleQuestion()) && player.Tap("no"); }
 
 bool TakeRewards(TestPlayer& player) {
   if (!player.Sees("rewardPanel")) return player.TapAny({"story", "levelUp/next", "heroLevelUp/close"});

@@ -3,6 +3,7 @@
 #include "base/App.h"
 #include "base/device/OptionSaveData.h"
 #include "base/util/ProjectUtilFiles.h"
+#include "battle/root/BattleManager.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
@@ -10,6 +11,7 @@
 #include "domain/cloud/report/DB_LogUseCase.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/world/DataWorld.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IScenes.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
@@ -32,6 +34,7 @@
 #include "master/define/E_Language.h"
 #include "master/define/E_Localize.h"
 #include "master/define/E_TIMESTAMP.h"
+#include "master/define/StageEnums.h"
 #include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/SelectButtonPopup.h"
@@ -129,8 +132,16 @@ Task<> SettingActions::ClearCacheAsync() {
   App::ClearCache();
 }
 
+std::string SettingActions::TitleQuestion() {
+  const std::string question = Localize::Get(E_Localize::AskTitle);
+  const Ref<DataWorld> world = BattleManager::IsExist() ? BattleManager::Instance()->DataWorld() : nullptr;
+  if (!world || (world->WorldType() == E_WorldType::Normal && world->IsParkingStage())) return question;
+  const bool isLeague = world->WorldType() == E_WorldType::League;
+  return question + "\n" + Localize::Get(isLeague ? "AskTitleInLeague" : "AskTitleInBattle");
+}
+
 Task<> SettingActions::RestartAsync() {
-  if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskTitle)) co_return;
+  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), TitleQuestion())) co_return;
   NoteAction("Restart");
   co_await PrepareForTitleAsync(true);
   App::ClearCache();

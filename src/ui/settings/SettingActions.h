@@ -20,6 +20,9 @@ public:
   Task<> RestartAsync();
   Task<> ResetDataAsync();
 
+  /// Tells what a battle loses by it.
+  static std::string TitleQuestion();
+
   /// The window shall close.
   Observable<>& OnClose() { return _subjectClose; }
   /// Nickname or link are new.

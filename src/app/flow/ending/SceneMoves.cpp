@@ -18,8 +18,8 @@
 #include "framework/fader/ScreenFader.h"
 #include "framework/scene/ISceneBase.h"
 #include "master/PopupExtension.h"
-#include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
+#include "ui/settings/SettingActions.h"
 
 Task<> SceneMoves::MoveToSceneForNormalStage(bool isLastLose, E_StartPanel startPanel) {
   BattleEntry::Spend();  // also where nothing was to be had
@@ -77,7 +77,7 @@ Task<> SceneMoves::MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent) {
 }
 
 Task<> SceneMoves::AskForTitleAsync() {
-  if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskTitle)) co_return;
+  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), SettingActions::TitleQuestion())) co_return;
   // The next battle may have begun behind the question: its player is the one to be saved.
   if (auto& flow = BattleFlow::Current(); flow && flow->Battle()->Stage()) co_await flow->Scenes().GoToTitleAsync();
 }
