@@ -290,6 +290,20 @@ TEST(Dungeons, AFloorOfTheTowerOpensTheNextAndAsksBeforeItIsFoughtAgain) {
   EXPECT_TRUE(game.Shows("towerPanel"));
 }
 
+TEST(Dungeons, AfterTheEndOfALimitedTowerItsOpenPanelLeadsNowhere) {
+  ModeGame game;
+  DungeonMenu::ShowChallengeTowerOf(2).Forget();
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows("floors/enter[0]"));
+  game.Skip(TimeSpan::FromDays(15));
+  game.Tap("floors/enter[0]");
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::RankingEventPeriodEnd)));
+  game.Back();
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows("towerPanel"));
+  EXPECT_TRUE(ModeGame::IsIn(E_WorldType::Normal));
+}
+
 TEST(Dungeons, ABattleThatIsGivenUpHasCostItsEntryAndTheFirstOfTheDayThatIsKilledHasNot) {
   struct Mode {
     const char* Title;

@@ -26,6 +26,13 @@ namespace {
 bool IsTowerRetryOff() { return GlobalConfigMaster::GetInt(E_GlobalConfig::DisableChallengeRetry) == 1; }
 std::string TowerTitle(int32_t key) { return Localize::Get(Format("ChallengeBattleTitle_{0}", key)); }
 
+/// Of a limited one that has ended the panel may still show, or be about to after a battle.
+bool CheckOpen(const DataChallenge& challenge) {
+  if (challenge.IsActive(App::Ntp()->UnixTime())) return true;
+  PopupExtension::ShowOk(App::Popup(), E_Localize::RankingEventPeriodEnd).Forget();
+  return false;
+}
+
 List<Ref<WorldMaster>> FloorsOf(int32_t key) {
   return WorldMaster::GetList().Where(
       [key](auto& row) { return row->WorldType == "Challenge" && DataWorld::GetChallengeKey(row) == key; });
@@ -69,12 +76,13 @@ List<Ref<DataRewardItem>> ChallengeTowerPanel::Prizes(const UserChallengeModel& 
 }
 
 Task<> ChallengeTowerPanel::ShowAsync(Ref<UserChallengeModel> model) {
-  if (!model || !model->Data()) co_return;
+  if (!model || !model->Data() || !CheckOpen(*model->Data())) co_return;
   const int32_t key = model->Key();
   App::FlashMemory()->ChallengeKey = key;
 
   Begin();
-  const DataChallenge& challenge = *model->Data();
+  _challenge = model->Data();
+  const DataChallenge& challenge = *_challenge;
   _timer->SetActive(challenge.IsPeriod());
   if (challenge.IsPeriod())
     UIExtension::Set(_remainText, ProjectUtil::GetRemainTimeShort(challenge.GetEndTime(), App::Ntp()->UtcNow()));
@@ -93,6 +101,7 @@ Task<> ChallengeTowerPanel::ShowAsync(Ref<UserChallengeModel> model) {
 }
 
 Task<> ChallengeTowerPanel::EnterAsync(ChallengeTowerPanelListData floor) {
+  if (!CheckOpen(*_challenge)) co_return Close();
   if (floor.IsComplete) {
     if (IsTowerRetryOff() || !co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskChallengeEntryNoReward))
       co_return;

@@ -68,6 +68,7 @@ private:
   Task<> EnterAsync(ChallengeTowerPanelListData floor);
 
   Subject<Battle> _subjectBattle;
+  Ref<DataChallenge> _challenge;
 
   Handle<Text> _tip, _title, _remainText;
   Handle<Node> _timer;
