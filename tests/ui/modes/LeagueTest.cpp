@@ -100,6 +100,7 @@ TEST(LeaguePanel, AnOpponentIsFoughtOnceForPoints) {
   EXPECT_GT(OwnLeagueScore()->score(), 0);
   EXPECT_EQ(ModeGame::Counted(E_Mission::PlayLeague), 1);
   EXPECT_EQ(game.TextOf("me/score"), std::to_string(OwnLeagueScore()->score()));
+  EXPECT_FALSE(game.Shows(Localize::Get("LeagueUnranked"))) << "the next ranking will have the player";
 
   game.Tap("opponents/opponent[0]");
   EXPECT_TRUE(game.Shows("fought"));

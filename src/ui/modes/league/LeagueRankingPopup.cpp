@@ -7,6 +7,7 @@
 #include "engine/core/Format.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
 #include "ui/modes/OtherPlayer.h"
 #include "ui/modes/ranking/RankingPopup.h"
 
@@ -19,6 +20,9 @@ Task<> LeagueRankViewItem::InitializeAsync(Ref<DataRank> score) {
 Task<> LeagueRankViewItem::InitializeAsync(Ref<MyScore> myScore, Ref<DataRank> serverRank) {
   Show(PlaySession::CurrentUser()->NickName(), myScore ? myScore->score() : 0, serverRank->Rank(),
        Ranker::StoredHeroId(true));
+  const bool hasFought = myScore && myScore->cache() && myScore->cache()->battle_count() > 0;
+  UIExtension::Set(
+      _unranked, hasFought ? RankingPopup::RefreshTip(E_Localize::PVP_RANKING_DESC) : Localize::Get("LeagueUnranked"));
   co_return;
 }
 
@@ -26,7 +30,7 @@ void LeagueRankViewItem::Show(const std::string& nick, int64_t score, int32_t ra
   OtherPlayer::ShowName(_name, nick);
   UIExtension::Set(_score, Format("{0:N0}", score));
   _rank->Show(rank, rank == 0 ? "-" : std::to_string(rank));
-  if (_unranked) _unranked->SetActive(rank == 0);
+  UIExtension::SetActive(_unranked, rank == 0);
   OtherPlayer::ShowHero(_characterIcon, heroId);
 }
 

@@ -24,7 +24,7 @@ private:
   Handle<Text> _name, _score;
   Handle<RankMark> _rank;
   Handle<CharacterIconView> _characterIcon;
-  Maybe<Node> _unranked;  // shows until there is a rank
+  Maybe<Text> _unranked;  // shows until there is a rank
   FIELDS(_name, _score, _rank, _characterIcon, _unranked)
 };
 
