@@ -2,6 +2,8 @@
 #include <set>
 
 #include "GearGame.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/equip/DataEquip.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/define/E_Contents.h"
@@ -111,6 +113,8 @@ TEST(EquipUpgrade, MythicAddsASkillAndAbyssTakesOneOfTheMaterials) {
   EXPECT_EQ(game.Stored(target)->OverGrade, 3);
   EXPECT_EQ(game.Stored(target)->AbyssSkills.First()->SkillId, source->ToEntity()->MainSkills.First()->SkillId);
   EXPECT_EQ(game.TextOf("up"), Localize::Get(E_Localize::AbyssRerollButton));
+  EXPECT_EQ(game.TextOf("tip"), Localize::GetWithArgs(E_Localize::ShortTipAbyssReroll,
+                                                      target->DataEquip()->AbyssSkills().First()->DescResult()));
   EXPECT_EQ(game.Held(legendRune), 1000 - 30 - 100);
 }
 

@@ -25,6 +25,7 @@
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/price/CurrencyView.h"
 
@@ -187,6 +188,13 @@ EquipWorkPopup::Offer EquipGradeUpAbyssPopup::CurrentOffer() const {
             return [target, skill = choice.Choice().first] { target->AbyssGradeUp(skill); };
           },
           .Report = ReportGradeOf(target)};
+}
+
+Task<> EquipGradeUpAbyssPopup::ResetMaterials() {
+  co_await EquipWorkPopup::ResetMaterials();
+  const auto& skills = _currentEquipModel->DataEquip()->AbyssSkills();
+  if (!skills.empty())
+    _tipText->SetText(Localize::GetWithArgs(E_Localize::ShortTipAbyssReroll, skills.First()->DescResult()));
 }
 
 // ---- New sub skills

@@ -44,6 +44,8 @@ public:
 
 private:
   Offer CurrentOffer() const override;
+  /// Shows the effect that would be replaced.
+  Task<> ResetMaterials() override;
 };
 
 /// Rolls all sub skills of a piece anew, and closes.
