@@ -220,7 +220,7 @@ Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManage
   // The scene may have changed behind the window, and with it the models that count.
   if (BattleManager::IsExist()) battle = Ref(&*BattleManager::Instance());
   auto param = battle->SceneParam();
-  rewards.Add(New<DataRewardItem>(E_ItemType::Coin, coins));
+  if (coins > 0) rewards.Add(New<DataRewardItem>(E_ItemType::Coin, coins));
   Settle(milliseconds);  // in one breath with the save that follows: from here on, no way of leaving brings the reward
                          // again
   New<RewardUseCase>(param->UserModel, param->CharacterModel)->Apply(rewards);

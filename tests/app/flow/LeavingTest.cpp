@@ -215,6 +215,20 @@ TEST(Leaving, TheTimeAwayIsPaidUpToItsCap) {
   }
 }
 
+TEST(Leaving, OnHardTheTimeAwayIsPaidWithoutCoins) {
+  BattleGame game(Starts::LateBattle);
+  game.User().SetDifficulty(1);
+  game.CloseAndRestart(TimeSpan::FromHours(1));
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows(Localize::GetWithArgs(E_Localize::OfflineRewardDescNoCoin, 300)));
+  game.TapAndGo("claim");
+  Ref<UserLogItemEntity> reward;
+  auto isReward = [](auto& record) { return record->Ev == int32_t(E_LogEvent::OfflineReward); };
+  game.WaitUntil([&] { return bool(reward = App::LogRepository()->GetItemAll().Find(isReward)); }, 10);
+  EXPECT_GT(reward->It.Count(), 0);
+  EXPECT_FALSE(reward->It.Find([](auto& item) { return item->Cnt < 1; })) << "an icon for nothing";
+}
+
 TEST(Leaving, ANightThatBeginsBetweenTwoBattlesIsPaidToo) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
