@@ -21,7 +21,8 @@ float HeightOf(int32_t abilities) {
 
 void EquipDetailPopupMainStatusView::Initialize(const CharacterStatusEntity& status) {
   _icon->SetSprite(status.GetIcon());
-  _textValue->SetText(status.GetString());
+  const bool isGain = status.Type() == E_CharacterStatus::AttackSpeed && status.Value() > 0;  // on top of the hero's
+  _textValue->SetText((isGain ? "+" : "") + status.GetString());
   _textType->SetText(Localize::Get(ToText(status.Type())));
 }
 

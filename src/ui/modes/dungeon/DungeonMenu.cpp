@@ -45,19 +45,20 @@ struct ModeChoice {
 using Prizes = List<Ref<DataRewardItem>>;
 
 /// With how often the player may still enter.
-SelectButtonEntity RowOf(std::string name, Prizes prizes, int64_t entries, int32_t most) {
-  return {std::move(name), nullptr, entries > 0, Format("{0} {1}/{2}", Localize::Get("EntriesToday"), entries, most),
+SelectButtonEntity RowOf(std::string name, Prizes prizes, const char* label, int64_t entries, int32_t most) {
+  return {std::move(name), nullptr, entries > 0, Format("{0} {1}/{2}", Localize::Get(label), entries, most),
           std::move(prizes)};
 }
 
 SelectButtonEntity RowOf(std::string name, Prizes prizes, int32_t ticketId) {
   const ModeTickets tickets(ticketId, 1);
-  return RowOf(std::move(name), std::move(prizes), tickets.Model()->Count(), tickets.RefillLimit().value_or(1));
+  return RowOf(std::move(name), std::move(prizes), "EntriesToday", tickets.Model()->Count(),
+               tickets.RefillLimit().value_or(1));
 }
 
 void AddDungeonChoices(List<ModeChoice>& choices) {
   auto points = New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::FarmingDungeon);
-  choices.Add({RowOf(Localize::Get(E_Localize::MenuFarmingDungeon), FarmingDungeonPanel::Prizes(),
+  choices.Add({RowOf(Localize::Get(E_Localize::MenuFarmingDungeon), FarmingDungeonPanel::Prizes(), "Entries",
                      points->GetPointByTimeElapsed(), points->MaxPoint()),
                DungeonMenu::ShowFarmingDungeon, "cave-entrance"});
 
