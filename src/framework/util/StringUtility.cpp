@@ -43,6 +43,19 @@ bool StringUtility::HoldsInvisible(std::string_view text) {
   return std::ranges::any_of(letters, [&](std::string_view letter) { return text.contains(letter); });
 }
 
+std::string StringUtility::NameInText(std::string_view name) {
+  constexpr std::string_view joiner = "\u2060";
+  auto isDigit = [](char sign) { return sign >= '0' && sign <= '9'; };
+  std::string text;
+  for (char before = 0; char sign : name) {
+    if (isDigit(sign) && !isDigit(before)) text += joiner;
+    text += sign;
+    if (sign == '<') text += joiner;
+    before = sign;
+  }
+  return text;
+}
+
 std::string StringUtility::LimitText(const std::string& text, int32_t limit, const std::string& ending) {
   int32_t rest = limit - int32_t(Utf16::Length(ending));
   if (int32_t(Utf16::Length(text)) <= limit || rest < 0) return text;

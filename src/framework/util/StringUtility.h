@@ -12,6 +12,8 @@ struct StringUtility {
                                 std::string_view newValue);
   /// A letter that nobody sees, by which two names could differ and look the same.
   static bool HoldsInvisible(std::string_view text);
+  /// A player's name for use inside a sentence, whose label takes no part of it for a tag or for an amount.
+  static std::string NameInText(std::string_view name);
   /// Cuts a longer text so that with `ending` it has `limit` units.
   static std::string LimitText(const std::string& text, int32_t limit, const std::string& ending);
 

@@ -4,6 +4,7 @@
 #include "base/screen/UIExtension.h"
 #include "domain/userdata/save/CommonLocalCacheSaveData.h"
 #include "engine/ui/input/BackKey.h"
+#include "framework/util/StringUtility.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
@@ -28,7 +29,8 @@ Task<> ChatBlockPopup::ShowAsync(List<Ref<ChatBlockUserEntity>> list) {
 }
 
 Task<> ChatBlockPopup::AskToUnblock(Ref<ChatBlockUserEntity> user, Handle<ChatBlockPopupItem> row) {
-  const std::string question = Localize::GetWithArgs(E_Localize::AskChatBlockRemove, user->Nick);
+  const std::string question =
+      Localize::GetWithArgs(E_Localize::AskChatBlockRemove, StringUtility::NameInText(user->Nick));
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), question)) co_return;
   CommonLocalCacheSaveData::Instance()->RemoveBlockUser(user->Uid);
   UIExtension::SetActive(row, false);

@@ -27,6 +27,7 @@
 #include "engine/ui/input/BackKey.h"
 #include "engine/ui/widgets/Image.h"
 #include "framework/save/SaveDataManager.h"
+#include "framework/util/StringUtility.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
@@ -295,7 +296,8 @@ Task<> ChatView::AnswerTap(ChatViewListData line) {
   } else if (chat->Locale() == int32_t(E_LocalizeForFixed::ChatRaidCreateFormat)) {
     if (BattleUI::Instance() && MayFollowRaidNotice()) BattleUI::Instance()->RaidButton()->Click();
   } else if (!chat->IsSystem() && !line.IsMe) {
-    const std::string question = Localize::GetWithArgs(E_Localize::AskChatBlockUser, chat->Nick());
+    const std::string question =
+        Localize::GetWithArgs(E_Localize::AskChatBlockUser, StringUtility::NameInText(chat->Nick()));
     if (co_await PopupExtension::ShowYesNoText(App::Popup(), question)) _currentChat->BlockUser(chat);
   }
 }

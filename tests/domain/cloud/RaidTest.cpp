@@ -78,7 +78,7 @@ TEST_F(Raids, WhoeverJoinsSeesTheSameRoomsMembersAndBattles) {
   EXPECT_EQ(player.Scenes().RaidMoves, 1);
   EXPECT_THAT(Lines(), testing::Contains("The raid has begun!"));
 
-  player.BecomeAnother("Bob");
+  player.BecomeAnother("Bob 1004");
   player.Run(raid->InitializeAsync(player.Db()));
   raid->WatchRoomList(true);
   player.PlayUntil([&] { return raid->Rooms().Count() == 1; });
@@ -91,7 +91,7 @@ TEST_F(Raids, WhoeverJoinsSeesTheSameRoomsMembersAndBattles) {
   EXPECT_TRUE(raid->CurrentRoomInfo()->FindBattleRoom(2)->IsClear());
   EXPECT_EQ(raid->Users()[0]->Characters()[0]->HeroId(), 11);
   EXPECT_THAT(Lines(), testing::ElementsAre("Ann has joined.", "The raid has begun!", "Ann entered stage 2.",
-                                            "Ann cleared stage 2!", "Bob has joined."));
+                                            "Ann cleared stage 2!", "Bob \u20601004 has joined."));
   EXPECT_FALSE(raid->IsBattleEntry(false));
 }
 

@@ -11,6 +11,7 @@
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/data/social/DataChat.h"
 #include "domain/userdata/ascend/UserAscendCharacterEntity.h"
+#include "framework/util/StringUtility.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -34,8 +35,9 @@ int64_t JoinedAt(const DataRaidUser::DTO& member) {
              : 0;
 }
 
-std::string BattleLineOf(const DataRaidBattleNodeLog& log, const std::string& nick) {
+std::string BattleLineOf(const DataRaidBattleNodeLog& log, const std::string& member) {
   using enum E_Localize;
+  const std::string nick = StringUtility::NameInText(member);
   bool isBoss = log.Index == 0;
   auto ofBoss = [&](E_Localize key) { return Localize::GetWithArgs(key, nick, log.BossDamage); };
   auto ofRoom = [&](E_Localize key) { return Localize::GetWithArgs(key, nick, log.Index, log.BossDamage); };
@@ -83,7 +85,8 @@ void RaidManager::HearUser(const DatabaseSnapshot& child) {
   if (dto->uid == UserAccount::Instance()->Uid && DB_RaidRoomUseCase::IsRewardOwed(dto->reward)) dto->reward = 0;
   auto user = New<DataRaidUser>(dto);
   _raid.Users.Add(user);
-  AddLine(Localize::GetWithArgs(E_Localize::RaidSystemUserEnter, user->Nick()), JoinedAt(*dto));
+  AddLine(Localize::GetWithArgs(E_Localize::RaidSystemUserEnter, StringUtility::NameInText(user->Nick())),
+          JoinedAt(*dto));
   if (_sendEvent) _subjectUserEnter.Send(user);
 }
 

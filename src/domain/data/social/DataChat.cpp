@@ -96,7 +96,8 @@ std::string DataChat::GetMessage() const {
 
 std::string DataChat::Notice() const {
   if (_line.locale == 0) return _line.msg;
-  return Localize::WithArgs(Localize::Get(ToText(E_LocalizeForFixed(_line.locale))), _line.msg, _line.nick);
+  return Localize::WithArgs(Localize::Get(ToText(E_LocalizeForFixed(_line.locale))),
+                            StringUtility::NameInText(_line.msg), StringUtility::NameInText(_line.nick));
 }
 
 std::string DataChat::EquipTag() const {

@@ -13,9 +13,11 @@ constexpr int64_t leastToShorten = 10000;
 bool IsDigit(char sign) { return sign >= '0' && sign <= '9'; }
 bool IsLetter(char sign) { return std::isalpha(static_cast<unsigned char>(sign)); }
 
-/// Whether a number may begin behind this: not inside a code, a colour or another number. "x" stands for "times".
+/// Whether a number may begin behind this: not inside a code, a colour or another number, nor behind a word joiner,
+/// which marks the digits of a name. "x" stands for "times".
 bool MayBeginBehind(std::string_view before) {
   if (before.empty()) return true;
+  if (before.ends_with("\u2060")) return false;
   const char last = before.back();
   if (last == 'x') return before.size() < 2 || !IsLetter(before[before.size() - 2]);
   return !IsLetter(last) && last != '.' && last != ',' && last != '#' && last != '_';
