@@ -334,6 +334,9 @@ TEST(Dungeons, ABattleThatIsGivenUpHasCostItsEntryAndTheFirstOfTheDayThatIsKille
     game.Tap("no");
     game.Tap("pauseView/resume");
     game.Wait(0.5);
+    game.Back();
+    EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::AskTitle) + "\n" + Localize::Get("AskTitleInBattle")));
+    game.Tap("no");
     game.GiveUp();
     EXPECT_EQ(entries(), before - 1);
     if (game.Shows("levels")) game.Back();
