@@ -16,6 +16,7 @@
 #include "domain/cloud/ranking/DB_UserNoDieBossScoreUseCase.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/world/DataDefenceBattle.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/rules/score/ScoreBoards.h"
 #include "domain/userdata/item/UserItemUseCase.h"
@@ -25,6 +26,7 @@
 #include "engine/net/Network.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_Mission.h"
+#include "master/mode/DefenceBattleMaster.h"
 #include "master/mode/DungeonBattleMaster.h"
 #include "master/shop/RecoveryMaster.h"
 #include "master/text/Localize.h"
@@ -241,6 +243,10 @@ TEST(Dungeons, ALostTryAtTheNextLevelTakesNothingFromTheSweepsOfThoseThatAreWon)
   }
   game.User().UpdateLastDefenceDungeon(3, 1, false);
   EXPECT_EQ(sweepAll(), won);
+
+  game.User().GetDefenceBelowLast()->Stage = 0;  // as in a save from before it was noted
+  const auto level = DefenceBattleMaster::Get(2);
+  EXPECT_EQ(sweepAll().back(), New<DataDefenceBattle>(level)->GetReward(level->ClearKill));
 }
 
 TEST(Dungeons, WithoutATicketOneAdvertADayGivesOneAndThenThePlayerIsTold) {

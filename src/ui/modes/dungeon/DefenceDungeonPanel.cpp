@@ -40,6 +40,13 @@ int32_t RunesOf(const UserStageBestScore& run) {
   return run.Stage > 0 ? New<DataDefenceBattle>(RulesOf(run.Stage))->GetReward(run.Score) : 0;
 }
 
+/// A short try at a new level takes nothing from what the one below has brought. Older saves know only that it was won.
+int32_t RunesOfBestRun(UserDataModel& user) {
+  const int32_t runes = std::max(RunesOf(*user.GetLastDefenceDungeon()), RunesOf(*user.GetDefenceBelowLast()));
+  const auto won = DefenceBattleMaster::Get(user.LastDefenceDungeon());
+  return won ? std::max(runes, New<DataDefenceBattle>(won)->GetReward(won->ClearKill)) : runes;
+}
+
 Task<RankingUseCase::Standings> DefenceStandings() {
   return New<RankingUseCase>()->GetTopRank(E_Ranking::Defence, false, false);
 }
@@ -106,8 +113,7 @@ Task<> DefenceDungeonPanel::FastClearAsync() {
   if (record->Stage < Level() || FastClear::Item()->Count() < 1 || !FastClear::CheckNetwork()) co_return;
 
   auto run = New<FastClear>(world);
-  // A short try at a new level takes nothing from what the one below has brought.
-  FastClear::Rewards rewards{DefenceRunes(std::max(RunesOf(*record), RunesOf(*_user->GetDefenceBelowLast())))};
+  FastClear::Rewards rewards{DefenceRunes(RunesOfBestRun(*_user))};
   rewards.AddRange(DataDrop::Roll(DataDrop::TryCreate(RulesOf(world->Index)->DropKey)));
   rewards.AddRange(run->Roll());
   _tickets.Take();
