@@ -7,8 +7,8 @@ public:
   bool MakesNode() const override { return true; }
 };
 
-/// Waves appear on a circle of 2.6 to 3.9 units around it. Stages that take their markers in turn follow the order of the
-/// scene; a league opponent stands on the first, with its pets to the right.
+/// Waves appear on a circle of 2.6 to 3.9 units around it. Stages that take their markers in turn follow the order of
+/// the scene; a league opponent stands on the first, with its pets to the right.
 class StageComponentMonsterPosition : public Component {
 public:
   int32_t MonsterIndex = 0, GroupIndex = 0, Count = 1;
