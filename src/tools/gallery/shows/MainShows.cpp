@@ -83,7 +83,9 @@ void ShowSpareViews(Driver& game, BattleUI& ui) {
   row->Desc = Localize::Get(E_Localize::NoDieBossNextLevelTip);
   auto skill = New<DataHeroSkill>(row, 1, 0);
   Node& hero = ui.Battle()->PlayerManager()->ControlHero()->GetNode();
-  game.Await(ui.TreasureInfo()->CreateAsync(&hero, skill))->ShowTextBox();
+  Node& treasure = *Node::Create("Treasure");  // away from the hero, whose numbers stay readable
+  treasure.SetPosition(hero.Position() + Vec3(2, 0, 2));
+  game.Await(ui.TreasureInfo()->CreateAsync(&treasure, skill))->ShowTextBox();
   ui.ComboKillView()->ShowAsync(4, Localize::Get(E_Localize::MonsterCombo)).Forget();
   ui.MonsterComboView()->SetBonus(7);
   ui.Overlay()->SpawnChargeBar(&hero);
