@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "engine/core/Format.h"
 #include "master/text/Localize.h"
 #include "tools/testplayer/TestPlayer.h"
@@ -80,7 +82,8 @@ void LookAtTheWorks(TestPlayer& player) {
 class GearKeeper {
 public:
   void operator()(TestPlayer& player) {
-    if (player.ReadNumber("currencies/coins").value_or(0) < _coinsWorthAVisit && ++_passes < 12) return;
+    const int64_t worthAVisit = _coinsWorthAVisit.value_or(player.IsNewcomer() ? 5 : 8);  // who reads earns meanwhile
+    if (player.ReadNumber("currencies/coins").value_or(0) < worthAVisit && ++_passes < 12) return;
     _passes = 0;
     if (!player.Sees("closeBox") && !player.Tap("gear/button")) return;
     player.Wait(0.5);
@@ -120,7 +123,7 @@ public:
   }
 
 private:
-  int64_t _coinsWorthAVisit = 8;
+  std::optional<int64_t> _coinsWorthAVisit;
   int32_t _passes = 0;
 };
 

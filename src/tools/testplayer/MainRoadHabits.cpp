@@ -69,7 +69,7 @@ void FollowTheQuest(TestPlayer& player, std::string& progress, int32_t& looks) {
   const std::string now = player.Read("quest/count");
   const bool getsOn = std::exchange(progress, now) != now && !isNew;
   if (looks++ % looksUntilItAsks == 0 && !getsOn) player.GoWhereTheCardLeads();
-  if (looks == patience) player.LookEverywhere();
+  if (looks == patience && !getsOn) player.LookEverywhere();
 }
 
 /// After a defeat it first grows for a while; the more often on one day, the longer. A newcomer looks around first, and

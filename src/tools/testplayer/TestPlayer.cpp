@@ -71,7 +71,7 @@ void TestPlayer::SeeOut(double seconds) { _staysUntil = RealNow() + seconds; }
 
 void TestPlayer::DoNext(const std::string& habit) {
   for (auto& each : _habits) {
-    if (each.What.Name == habit) each.At = 0;
+    if (each.What.Name == habit) each.At = -std::numeric_limits<double>::infinity();
   }
 }
 
@@ -81,7 +81,8 @@ void TestPlayer::GoWhereTheCardLeads() {
   if (!(IsNewcomer() || look) || !Tap("quest")) return;
   Wait(LookSeconds);
   for (auto& habit : _habits) {
-    if (!habit.What.Place.empty() && Sees(habit.What.Place)) habit.At = 0;
+    if (habit.What.Place.empty() || !Sees(habit.What.Place)) continue;
+    habit.At = habit.What.Share < 1 ? 1 : 0;  // chores come behind what is done at a glance
   }
 }
 
@@ -132,18 +133,26 @@ void TestPlayer::NoticeTheStage() {
   if (stage != std::exchange(_stage, stage)) TriesAtTheBoss = TriesToday = 0;
 }
 
+/// What shines is due, and some of it before all else, the quickest first. A newcomer lets a boss wait while it looks
+/// around, but not its gear behind a row of chores.
+void TestPlayer::HeedItsSign(Due& habit) {
+  constexpr double secondsToLookAround = 150, secondsForAGlance = 10, longestWait = 60;
+  const auto& what = habit.What;
+  const double since = RealNow() - habit.FollowedAt, atOnce = -1 / what.Seconds;
+  if (IsNewcomer() && !what.LeadsOn && what.Seconds <= secondsForAGlance && since > longestWait) habit.At = atOnce;
+  const bool canWait = !what.IsFirst || (IsNewcomer() && what.LeadsOn && since < secondsToLookAround);
+  const double sawItLately = IsNewcomer() && !canWait ? 0 : SignSeconds;
+  if (what.Sign.empty() || since < std::max(sawItLately, what.Seconds / 2) || !Sees(what.Sign)) return;
+  habit.At = canWait ? std::min(habit.At, RealNow()) : atOnce;
+}
+
 /// The one that has waited longest.
 void TestPlayer::FollowAHabit() {
   NoticeTheStage();
   // The last one ends only now that the main screen is free again, be it after a fight.
   if (const double left = std::exchange(_leftAt, 0); left > 0)
     _habits.back().At += (RealNow() - left) * (1 / _habits.back().What.Share - 1);
-  for (auto& habit : _habits) {
-    const bool isFresh = RealNow() - habit.FollowedAt < std::max(SignSeconds, habit.What.Seconds / 2);
-    if (isFresh || habit.What.Sign.empty() || !Sees(habit.What.Sign)) continue;
-    const bool canWait = !habit.What.IsFirst || (habit.What.LeadsOn && IsNewcomer());
-    habit.At = canWait ? std::min(habit.At, RealNow()) : 0;
-  }
+  for (auto& habit : _habits) HeedItsSign(habit);
   auto next = std::ranges::min_element(_habits, {}, &Due::At);
   if (next->At > RealNow()) return Wait(LookSeconds);
   next->At = RealNow() + next->What.Seconds;

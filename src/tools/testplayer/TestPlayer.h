@@ -89,6 +89,7 @@ private:
   void NoteTime(double played);
   bool AnswerAnything();
   void NoticeTheStage();
+  void HeedItsSign(Due& habit);
   void FollowAHabit();
   void WatchForStandstill();
 
