@@ -233,7 +233,8 @@ Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManage
 Task<> OfflineRewardManager::SaveAndShowAsync(Gain gain, bool waitRewardAnimation) {
   co_await gain.Battle->SaveToCloud();
 
-  if (gain.Rewards.Count() > 1 && gain.Battle->Mono()) {
+  const auto fromChest = gain.Rewards.Find([](auto& reward) { return reward->ItemType() != E_ItemType::Coin; });
+  if (fromChest && gain.Battle->Mono()) {
     auto display =
         PanelManager::Instance()->ShowRewardMulti(gain.Rewards, Localize::Get(E_Localize::OfflineRewardTitle), true);
     if (waitRewardAnimation && GlobalConfigMaster::GetInt(E_GlobalConfig::DisableWaitOfflineRewardAni) == 0) {

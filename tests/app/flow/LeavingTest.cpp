@@ -227,6 +227,7 @@ TEST(Leaving, OnHardTheTimeAwayIsPaidWithoutCoins) {
   game.WaitUntil([&] { return bool(reward = App::LogRepository()->GetItemAll().Find(isReward)); }, 10);
   EXPECT_GT(reward->It.Count(), 0);
   EXPECT_FALSE(reward->It.Find([](auto& item) { return item->Cnt < 1; })) << "an icon for nothing";
+  game.WaitUntil([&] { return game.Ui().Panel()->IsShowRewardPanel(); }, 5, "what the chest held");
 }
 
 TEST(Leaving, ANightThatBeginsBetweenTwoBattlesIsPaidToo) {
