@@ -134,7 +134,8 @@ Task<> SettingActions::ClearCacheAsync() {
 
 std::string SettingActions::TitleQuestion() {
   const std::string question = Localize::Get(E_Localize::AskTitle);
-  const Ref<DataWorld> world = BattleManager::IsExist() ? BattleManager::Instance()->DataWorld() : nullptr;
+  if (!BattleManager::IsExist() || BattleManager::Instance()->IsBossRushMode()) return question;  // the rush goes on
+  const Ref<DataWorld> world = BattleManager::Instance()->DataWorld();
   if (!world || (world->WorldType() == E_WorldType::Normal && world->IsParkingStage())) return question;
   const bool isLeague = world->WorldType() == E_WorldType::League;
   return question + "\n" + Localize::Get(isLeague ? "AskTitleInLeague" : "AskTitleInBattle");

@@ -921,37 +921,39 @@ TEST(Leaving, ABossRushGoesOnWhereItStoodHoweverTheGameIsLeftAndEndsOnce) {
   };
   Ledger ledger;
   ledger.Look();
-  const std::pair<const char*, std::function<void()>> ways[] = {{"a kill, which undoes the fight and its time",
-                                                                 [&] {
-                                                                   ledger.ExpectTheSave();
-                                                                   game.Battle().SetPlayTime(20);
-                                                                   game.Wait(0.1);
-                                                                   OptionSaveData::Instance()->Save();
-                                                                   game.Restart();
-                                                                 }},
-                                                                {"closing the game",
-                                                                 [&] {
-                                                                   game.PutAway();
-                                                                   ledger.ExpectTheSave();
-                                                                   game.Restart();
-                                                                 }},
-                                                                {"the back key",
-                                                                 [&] {
-                                                                   game.Back();
-                                                                   game.Tap("yes");
-                                                                   comeBack();
-                                                                 }},
-                                                                {"an error",
-                                                                 [&] {
-                                                                   IScenes::Current().ToTitle();
-                                                                   comeBack();
-                                                                 }},
-                                                                {"another device", [&] {
-                                                                   game.PutAway();
-                                                                   ledger.ExpectTheSave();
-                                                                   game.TakeDevice("tablet");
-                                                                   game.Restart({}, SignIn);
-                                                                 }}};
+  const std::pair<const char*, std::function<void()>> ways[] = {
+      {"a kill, which undoes the fight and its time",
+       [&] {
+         ledger.ExpectTheSave();
+         game.Battle().SetPlayTime(20);
+         game.Wait(0.1);
+         OptionSaveData::Instance()->Save();
+         game.Restart();
+       }},
+      {"closing the game",
+       [&] {
+         game.PutAway();
+         ledger.ExpectTheSave();
+         game.Restart();
+       }},
+      {"the back key",
+       [&] {
+         game.Back();
+         EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::AskTitle)));
+         game.Tap("yes");
+         comeBack();
+       }},
+      {"an error",
+       [&] {
+         IScenes::Current().ToTitle();
+         comeBack();
+       }},
+      {"another device", [&] {
+         game.PutAway();
+         ledger.ExpectTheSave();
+         game.TakeDevice("tablet");
+         game.Restart({}, SignIn);
+       }}};
   for (auto& [name, leave] : ways) {
     SCOPED_TRACE(name);
     const float timeLeft = game.Battle().Clock().RemainTimeForBossRush();
