@@ -51,10 +51,10 @@ TEST_F(LocalizeTest, ATextStandsInThePlayersLanguageOrInEnglishForChinese) {
 TEST_F(LocalizeTest, WhatIsMissingOrDoesntFitIsStillShown) {
   Write<LocalizeMaster>({Row("SELL", "Sell {0} for {1}", "", "", "")});
 
-  EXPECT_EQ(Localize::Get(E_Localize::BGM), "[BGM]");
-  EXPECT_EQ(Localize::Get(E_Localize::BGM, "Music"), "Music");
+  EXPECT_EQ(Localize::Get("SANG"), "[SANG]");
+  EXPECT_EQ(Localize::Get("SANG", "Music"), "Music");
   EXPECT_EQ(Localize::Get("", "OK"), "OK");
-  EXPECT_EQ(Localize::Get("BGM", E_Language::Kor), "BGM");
+  EXPECT_EQ(Localize::Get("SANG", E_Language::Kor), "SANG");
   EXPECT_EQ(Localize::GetWithArgs(E_Localize::SELL, "sword", 5), "Sell sword for 5");
   EXPECT_EQ(Localize::GetWithArgs(E_Localize::SELL, "sword"), "Sell {0} for {1}");
   EXPECT_EQ(errors.size(), 1u);
@@ -92,6 +92,13 @@ TEST_F(LocalizeTest, AHeroineSpeaksForHerselfWhereTheLineHasAFormForHer) {
   EXPECT_EQ(Localize::GetText(line, hero), "俺だ");
   line->Character = "Oda";
   EXPECT_EQ(Localize::GetText(line, heroine), "俺だ");
+}
+
+TEST_F(LocalizeTest, ATextThatAnOlderTableLacksIsThatOfTheProgram) {
+  Write<LocalizeMaster>({Row("SELL", "Sell it", "", "", "")});
+
+  EXPECT_EQ(Localize::Get(E_Localize::SELL), "Sell it");
+  EXPECT_NE(Localize::Get("AskWhichSave"), "[AskWhichSave]");  // the title asks it before the download
 }
 
 TEST_F(LocalizeTest, ASettingThatAnOlderTableLacksIsThatOfTheProgram) {

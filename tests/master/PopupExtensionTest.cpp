@@ -5,6 +5,7 @@
 #include "framework/popup/PopupFixture.h"
 #include "master/Tables.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "master/text/LocalizeMaster.h"
 
@@ -93,9 +94,9 @@ TEST_F(PopupExtensionTest, AQuestionIsAnsweredByItsButtonsAlone) {
 
 TEST_F(PopupExtensionTest, AMessageMayCloseByItself) {
   auto closed = PopupExtension::ShowOkText(popups, "Saved", 42, 3);
-  for (const char* line : {"Auto Close 3s", "Auto Close 2s", "Auto Close 1s"}) {
+  for (int32_t left : {3, 2, 1}) {
     Frames(1, 0.5);
-    EXPECT_EQ(Shown(), (Texts{"Notice", "Saved", line, "OK"}));
+    EXPECT_EQ(Shown(), (Texts{"Notice", "Saved", Localize::GetWithArgs(E_Localize::AutoCloseFormat, left), "OK"}));
     Frames(1, 0.5);
   }
   Rest();

@@ -1,15 +1,11 @@
 #include "master/config/GlobalConfigMaster.h"
 
+#include "master/ShippedRow.h"
 #include "master/define/E_GlobalConfig.h"
 
 namespace {
-/// Of the table that came with this program.
-Ref<GlobalConfigMaster> ShippedRow(const std::string& name) {
-  static const auto rows = [] {
-    auto bytes = MasterLoader::LoadShippedBytes(TypeName<GlobalConfigMaster>());
-    return bytes ? MessagePack::Read<Map<std::string, Ref<GlobalConfigMaster>>>(*bytes) : nullptr;
-  }();
-  auto row = rows ? rows.Get(name) : nullptr;
+Ref<GlobalConfigMaster> ShippedSetting(const std::string& name) {
+  auto row = ShippedRow<GlobalConfigMaster>(name);
   if (!row) throw DataError("there is no setting " + name);
   return row;
 }
@@ -25,13 +21,13 @@ const GlobalConfigMaster& RowOf(E_GlobalConfig key) {
     source = table;
   }
   auto& row = rows.at(size_t(key));
-  if (!row) row = ShippedRow(ToText(key));
+  if (!row) row = ShippedSetting(ToText(key));
   return *row;
 }
 
 const GlobalConfigMaster& RowOf(const std::string& name) {
   auto row = GlobalConfigMaster::Get(name);
-  return row ? *row : *ShippedRow(name);
+  return row ? *row : *ShippedSetting(name);
 }
 }  // namespace
 

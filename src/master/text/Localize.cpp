@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/ui/widgets/Text.h"
 #include "master/ProjectUtil.h"
+#include "master/ShippedRow.h"
 #include "master/define/E_Language.h"
 #include "master/define/E_Localize.h"
 #include "master/hero/HeroActiveSkillMaster.h"
@@ -64,6 +65,7 @@ E_Language Localize::Language() { return playerLanguage; }
 std::string Localize::Get(const std::string& key, std::string_view absent) {
   auto table = LocalizeMaster::GetDictionary();  // missing while the first start goes wrong, which must still be told
   auto row = table ? table.Get(key) : nullptr;
+  if (!row) row = ShippedRow<LocalizeMaster>(key);
   if (row) return GetLocalizedText(row, playerLanguage);
   if (!absent.empty()) return std::string(absent);
   subjectMissingKey.Send(key);
