@@ -209,6 +209,10 @@ Task<OfflineRewardManager::Gain> OfflineRewardManager::PayAsync(Ref<BattleManage
   const Ref<DataWorld> world = battle->DataWorld();
   int64_t coins = CoinsWhileAway(*battle, kills);
   auto rewards = OpenChestsWhileAway(*battle->SceneParam()->UserModel, chests);
+  if (coins == 0 && rewards.empty()) {  // a short time on hard: nobody wants to claim nothing
+    Settle(milliseconds);
+    co_return Gain();
+  }
 
   const bool tookAdvert = co_await OpenWindow<OfflineRewardPopup>(kills, coins, rewards.Count(), ToInt32(minutes));
   if (tookAdvert) coins += WholeCoins(float(coins) * float(GlobalConfigMaster::GetInt(OfflineRewardAdRate)) * 0.001f);

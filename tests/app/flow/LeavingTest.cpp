@@ -218,6 +218,9 @@ TEST(Leaving, TheTimeAwayIsPaidUpToItsCap) {
 TEST(Leaving, OnHardTheTimeAwayIsPaidWithoutCoins) {
   BattleGame game(Starts::LateBattle);
   game.User().SetDifficulty(1);
+  game.CloseAndRestart(TimeSpan::FromMinutes(20));
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows("claim")) << "no coins, and no chest yet";
   game.CloseAndRestart(TimeSpan::FromHours(1));
   game.Wait(1);
   EXPECT_TRUE(game.Shows(Localize::GetWithArgs(E_Localize::OfflineRewardDescNoCoin, 300)));
