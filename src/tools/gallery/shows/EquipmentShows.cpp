@@ -97,6 +97,7 @@ void AddEquipUpgradeShows(Gallery& gallery) {
   gallery.Add("EquipGradeUpPopup-Reroll", AtTheAnvil<EquipGradeUpPopup>(1, 0));
   gallery.Add("EquipGradeUpMythicPopup", AtTheAnvil<EquipGradeUpMythicPopup>(1, 1));
   gallery.Add("EquipGradeUpAbyssPopup", AtTheAnvil<EquipGradeUpAbyssPopup>(2, 2));
+  gallery.Add("EquipGradeUpAbyssPopup-Reroll", AtTheAnvil<EquipGradeUpAbyssPopup>(3, 2));
   gallery.Add("EquipRenewalPopup", AtTheAnvil<EquipRenewalPopup>(0, 0));
   gallery.Add("EquipChangeSkillPopup", AtTheAnvil<EquipChangeSkillPopup>(3, 2));
   gallery.Add("EquipRubyUpgradePopup", [](Driver& game) {
