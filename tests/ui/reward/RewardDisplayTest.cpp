@@ -28,6 +28,7 @@
 #include "ui/reward/RewardIconView.h"
 #include "ui/reward/RewardPanel.h"
 #include "ui/reward/odds/TreasureProbDetailPopup.h"
+#include "ui/reward/result/ModeResultPanels.h"
 
 namespace {
 Ref<DataRewardItem> CoinReward(int64_t count) { return New<DataRewardItem>(E_ItemType::Coin, count); }
@@ -134,6 +135,21 @@ TEST(RewardDisplay, ChestsWithEquipmentComeFirstAndCellsAreReused) {
 
   PanelManager::Instance()->ShowRewardMulti({CoinReward(8), CoinReward(9)}, "", false).Forget();
   EXPECT_EQ(GridCells(), (std::vector{cells[0], cells[1]}));
+}
+
+TEST(RewardDisplay, TheEndOfAScoredBattleOpensTheChestsThatItHasWon) {
+  TestGame game;
+  const RewardDisplay::Rewards won{CoinReward(2), RewardInChest(E_ItemType::Equip, 11101)};
+  auto panels = PanelManager::Instance();
+  for (auto& show : std::vector<std::function<Task<>()>>{
+           [&] { return panels->MakeResult<DefenceResultPanel>()->InitializeAsync(7, won, false); },
+           [&] { return panels->MakeResult<NoDieBossResultPanel>()->InitializeAsync(7, 1, 0.001f, won, false); }}) {
+    auto shown = show();
+    game.Wait(4);
+    EXPECT_TRUE(game.Shows("equip") && !game.Shows("chest"));
+    game.Back();
+    game.Await(shown, 1);
+  }
 }
 
 TEST(RewardDisplay, ATapOpensTheRestOfADrawAndAnOfferIsTheAnswer) {

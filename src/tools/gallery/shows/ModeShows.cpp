@@ -11,6 +11,7 @@
 #include "domain/data/social/DataRank.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IScenes.h"
+#include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/rules/score/RankingUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -99,7 +100,8 @@ Ref<DataPvpBattleDTO> SampleDraw() {
 
 Ref<DataPvpBattleEntity> SampleOpponent() { return New<DataPvpBattleEntity>(SampleDraw()->Users.First()); }
 List<Ref<DataRewardItem>> ModeSpoils() {
-  return {New<DataRewardItem>(E_ItemType::Item, 15, 12), New<DataRewardItem>(E_ItemType::Coin, 8400)};
+  return {New<DataRewardItem>(E_ItemType::Item, 15, 12), New<DataRewardItem>(E_ItemType::Coin, 8400),
+          New<DataRewardItem>(TreasureGenerateSystem::GenerateByGroupId(2, 1).First(), true)};
 }
 
 Task<> ShowLeagueTab() {

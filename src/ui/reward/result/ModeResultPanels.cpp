@@ -13,7 +13,7 @@
 #include "ui/main/PanelManager.h"
 #include "ui/reward/RewardIconView.h"
 
-Task<ResultPanel::Cells> ScoreResultPanel::ShowScoreAsync(int64_t score, std::string format, Rewards rewardItems) {
+Task<> ScoreResultPanel::ShowScoreAsync(int64_t score, std::string format, Rewards rewardItems) {
   Begin();
   UIExtension::Set(_score, 0);
   Cells cells = co_await FillAsync(_rewardRoot, _rewardTemplate, rewardItems);
@@ -22,7 +22,7 @@ Task<ResultPanel::Cells> ScoreResultPanel::ShowScoreAsync(int64_t score, std::st
   co_await Tween(this, 0.5f, [this, score, format](float share) {
     UIExtension::Set(_score, Format(format, share == 1 ? score : int64_t(double(share) * double(score))));
   }).On(Clock::Real);
-  co_return cells;
+  for (auto& cell : cells) cell->TreasureOpen();
 }
 
 Task<> DefenceResultPanel::InitializeAsync(int64_t score, Rewards rewardItems, bool openNextLevel) {
@@ -39,7 +39,7 @@ Task<> NoDieBossResultPanel::InitializeAsync(int64_t score, int32_t killCount, f
   UIExtension::Set(_killMonster, Format("x{0} ({1:N0}%)", killCount, killRate * float(killCount) * 100));
   UIExtension::Set(_levelBonus, Format("{0:N0}%", levelBonus * 1000 * 100));
 
-  for (auto& cell : co_await ShowScoreAsync(score, "{0:N0}", rewardItems)) cell->TreasureOpen();
+  co_await ShowScoreAsync(score, "{0:N0}", rewardItems);
   if (openNextLevel) PopupExtension::ShowOk(App::Popup(), E_Localize::NoDieBossOpenNextLevel).Forget();
   co_await WaitForDismissalAsync(false);
 }

@@ -7,8 +7,8 @@
 /// The end of a battle that is fought for a score.
 class ScoreResultPanel : public ResultPanel {
 protected:
-  /// Brings the panel in, and counts the score up in this format.
-  Task<Cells> ShowScoreAsync(int64_t score, std::string format, Rewards rewardItems);
+  /// Brings the panel in, counts the score up in this format, and opens the chests: what they held has been granted.
+  Task<> ShowScoreAsync(int64_t score, std::string format, Rewards rewardItems);
 
   Handle<Text> _score;
   FIELDS(_score)
