@@ -49,6 +49,7 @@ TEST(DriverTest, AnswersWindowsAsAPlayerDoesAndCantReachWhatIsCovered) {
   for (bool byKey : {false, true}) {
     auto window = game.Open<PopupPlain>();
     auto input = window->WaitInputAsync();
+    game.Wait(0.2);  // a touch outside may have been meant for what has opened the window
     byKey ? game.Back() : game.Tap("outside");
     EXPECT_EQ(game.Await(input, 1), -1);
     game.Await(window->HideAsync());

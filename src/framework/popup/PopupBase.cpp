@@ -1,8 +1,11 @@
 #include "framework/popup/PopupBase.h"
 
+#include <algorithm>
+
 #include "engine/core/Waits.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/input/BackKey.h"
+#include "engine/ui/input/Pointer.h"
 #include "framework/GameServices.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/popup/PopupManager.h"
@@ -10,12 +13,29 @@
 
 namespace {
 constexpr int32_t rebuildMs = 25;
+constexpr double secondTapSeconds = 0.2;
 
 /// False where the node has gone or is no part of the interface.
 bool Mark(const Handle<Node>& node) {
   Box* box = node ? Box::Of(*node) : nullptr;
   if (box) box->MarkForLayout();
   return box;
+}
+
+bool IsTouched(const Button& button) {
+  return std::ranges::any_of(Pointer::Fingers(), [&](auto& finger) {
+    const Box* touched = Pointer::FindTouched(finger.Position);
+    return touched && &touched->GetNode() == &button.GetNode();
+  });
+}
+
+/// Or until the cross or the back key is pressed. Who taps twice doesn't mean the window that the first tap has opened.
+Task<> TouchOutsideAsync(Handle<Button> outside) {
+  const double end = Time::Now(Clock::Real) + secondTapSeconds;
+  do {
+    co_await outside->OnClick().First();
+  } while (Time::Now(Clock::Real) < end && IsTouched(*outside));
+  GameServices::Current().PlaySound("se_close");
 }
 }  // namespace
 
@@ -40,8 +60,7 @@ Task<> PopupBase::ShowAsync() {
   if (!_isOutsideTouchClose) co_return;
   auto outside = _parent->OutsideButton();
   BackKey::SetLastResort(&_parent->GetNode(), outside);
-  ButtonClickEventHelper::SetCloseSound(outside);
-  AddCloseTask(outside->OnClick().First(), -1);
+  AddCloseTask(TouchOutsideAsync(outside), -1);
 }
 
 Task<> PopupBase::HideAsync() {

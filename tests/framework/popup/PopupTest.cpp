@@ -80,6 +80,22 @@ TEST_F(PopupTest, TheWayTakenClosesTheWindow) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(PopupTest, ASecondTapAtWhatHasOpenedAWindowLeavesItOpen) {
+  Outcome<bool> outcome;
+  outcome.Follow([&]() -> Task<bool> {
+    co_await popups->ShowOk("Sword", "A fine one");
+    co_return true;
+  });
+  while (InputBlockController::IsBlocking()) Frames(1, 0.02);
+  TapOutside();
+  Rest();
+  EXPECT_FALSE(outcome.ended);
+  TapOutside();
+  Rest();
+  EXPECT_TRUE(outcome.ended);
+  EXPECT_EQ(services->Sounds, std::vector<std::string>{"se_close"});
+}
+
 TEST_F(PopupTest, WindowsLieOverEachOther) {
   int shown = 0, lastHides = 0, closed = 0;
   popups->OnShowComplete().Subscribe(popups.get(), [&] { ++shown; });
