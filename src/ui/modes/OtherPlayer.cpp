@@ -6,7 +6,7 @@
 #include "master/hero/HeroMaster.h"
 #include "ui/kit/icons/CharacterIconView.h"
 
-void OtherPlayer::ShowName(const Handle<Text>& label, const std::string& nick) {
+void OtherPlayer::ShowName(const Handle<PlainText>& label, const std::string& nick) {
   constexpr int32_t mostLetters = 20;
   constexpr size_t mostBytes = size_t(4) * mostLetters;
   std::string name;

@@ -11,9 +11,12 @@
 #include "domain/data/mission/DataRankEvent.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/social/DataRank.h"
 #include "domain/rules/score/RankEventUseCase.h"
+#include "framework/fader/ScreenFader.h"
 #include "master/mission/RankRewardMaster.h"
 #include "ui/main/PanelManager.h"
+#include "ui/modes/ranking/TopRankerView.h"
 TEST(RankEvent, PaysTheTierOfThePlayersRankOnceAndOnlyWhenRanksAreSettled) {
   ModeGame game;
   game.Ui().Side(SideEntry::RankEvent).GetNode().Parent()->SetActive(true);  // as after the first quests
@@ -80,4 +83,15 @@ TEST(StageRanking, TheButtonShowsWhoLeadsWithTheStageInWords) {
   if (game.Shows("choice[0]")) game.Tap("choice[0]");
   game.WaitUntil([&] { return game.Shows("ranks/mine"); }, 10, "the ranking");
   EXPECT_TRUE(game.Shows(Localize::GetWithArgs(E_Localize::StageRankingWinFormat, 90, 9, 45)));
+}
+
+TEST(TopRankers, ShowAPlayersNameAsItWasTyped) {
+  TestGame game({.Start = Starts::Windows});
+  auto row = New<DataRank::DTO>();
+  row->Nick = "<b>천사1004";
+  row->Rank = 1;
+  game.Await(App::ScreenFader()->FadeIn());
+  auto rankers = App::ScreenFader()->GetNode().Find("rankers");
+  game.Await(rankers->Get<TopRankerView>()->InitializeAsync({New<DataRank>("id", row)}, true));
+  EXPECT_EQ(rankers->Find("name")->GetBelow<Text>()->DrawnText(), row->Nick);
 }

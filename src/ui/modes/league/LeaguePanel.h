@@ -30,7 +30,8 @@ protected:
 private:
   Ref<DataPvpBattleEntity> _data;
 
-  Handle<Text> _nick, _level, _battleRate, _topRate;
+  Handle<PlainText> _nick;
+  Handle<Text> _level, _battleRate, _topRate;
   Handle<CharacterIconView> _characterIcon;
   Handle<Button> _btn;
   Handle<Node> _winRoot, _loseRoot;

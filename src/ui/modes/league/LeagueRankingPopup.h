@@ -21,7 +21,8 @@ public:
 private:
   void Show(const std::string& nick, int64_t score, int32_t rank, int32_t heroId);
 
-  Handle<Text> _name, _score;
+  Handle<PlainText> _name;
+  Handle<Text> _score;
   Handle<RankMark> _rank;
   Handle<CharacterIconView> _characterIcon;
   Maybe<Text> _unranked;  // shows until there is a rank

@@ -32,7 +32,8 @@ public:
 private:
   Handle<Gauge> _playerHp, _enemyHp;
   Handle<CharacterIconView> _playerIcon, _enemyIcon;
-  Handle<Text> _txtPlayer, _txtEnemy, _txtPlayerScore, _txtEnemyScore, _txtTime, _txtPlayerRevive, _txtEnemyRevive;
+  Handle<PlainText> _txtPlayer, _txtEnemy;
+  Handle<Text> _txtPlayerScore, _txtEnemyScore, _txtTime, _txtPlayerRevive, _txtEnemyRevive;
   Handle<Node> _reviveRootPlayer, _reviveRootEnemy;
   FIELDS(_playerHp, _enemyHp, _playerIcon, _enemyIcon, _txtPlayer, _txtEnemy, _txtPlayerScore, _txtEnemyScore, _txtTime,
          _txtPlayerRevive, _txtEnemyRevive, _reviveRootPlayer, _reviveRootEnemy)

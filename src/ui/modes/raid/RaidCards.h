@@ -23,7 +23,7 @@ protected:
 private:
   Ref<DataRaidUser> _data;
 
-  Maybe<Text> _text;
+  Maybe<PlainText> _text;
   Handle<CharacterIconView> _iconView;
   FIELDS(_text, _iconView)
 };

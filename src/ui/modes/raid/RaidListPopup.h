@@ -27,7 +27,8 @@ public:
 private:
   Ref<DataRaidRoom> _room;
 
-  Handle<Text> _title, _nick, _roomid, _userCount, _entryEquipLevel;
+  Handle<PlainText> _nick, _roomid;
+  Handle<Text> _title, _userCount, _entryEquipLevel;
   Handle<CharacterIconView> _characterIcon;
   Handle<Button> _button;
   Handle<Node> _closed;

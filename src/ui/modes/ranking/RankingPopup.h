@@ -30,7 +30,8 @@ private:
   Ref<DataRank> _data;
 
   Handle<Node> _meFrame;
-  Handle<Text> _name, _score;
+  Handle<PlainText> _name;
+  Handle<Text> _score;
   Handle<RankMark> _rank;
   Handle<CharacterIconView> _icon;
   Maybe<Button> _button;

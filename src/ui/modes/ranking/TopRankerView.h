@@ -12,7 +12,7 @@ class DataRank;
 
 /// One of the best players: medal, hero and name.
 class TopRankerViewItem : public Component {
-  Handle<Text> _name;
+  Handle<PlainText> _name;
   std::vector<Color> _topRanks;  ///< Of the medal, by rank; the last serves all further ranks.
   Handle<Image> _icon, _rank;
   FIELDS(_name, _topRanks, _icon, _rank)
