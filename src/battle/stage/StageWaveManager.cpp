@@ -1,11 +1,13 @@
 #include "battle/stage/StageWaveManager.h"
 
 #include "battle/character/enemy/GoCharacterEnemy.h"
+#include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleTime.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "battle/stage/StageManager.h"
 #include "battle/stage/teams/EnemyManager.h"
+#include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/room/DataStageRoomBase.h"
 #include "domain/data/room/DataStageRoomBattle.h"
@@ -132,6 +134,7 @@ Task<> StageWaveManager::RespawnReservedAsync() {
 }
 
 Task<> StageWaveManager::FinishAsync() {
+  SpareHeroIfWon();
   co_await DelayMs(breathMs);
   if (_isReleased) co_return;  // the enemies may be those of the next stage by now
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::WaveClearRemoveAll) == 1 && !_dataWorld->IsParkingStage() &&
@@ -148,8 +151,15 @@ Task<> StageWaveManager::FinishAsync() {
   }
   while (!_stop && _enemyManager->IsLastActPlaying()) co_await NextFrame();
   if (_stop) co_return;
+  SpareHeroIfWon();
   co_await DelayMs(breathMs);
   if (!_isReleased) _subjectStageComplete.Send();
+}
+
+/// What still flies or burns takes no victory away; only a boss's last act may.
+void StageWaveManager::SpareHeroIfWon() const {
+  auto hero = _battle->PlayerManager()->ControlHero();
+  if (hero && IsWon() && !_enemyManager->IsLastActPlaying()) hero->SetInvincibilityMode(true);
 }
 
 void StageWaveManager::UpdateWaves() {
@@ -198,8 +208,21 @@ bool StageWaveManager::AreWavesDone() const {
 void StageWaveManager::SweepIfWonBy(const GoCharacterEnemy& fallen) {
   if (_dataWorld->IsParkingStage()) return;
   const bool isWon = _dataBattle->HasKillTarget() ? _enemyManager->EnemyKillCount() >= _dataBattle->KillsToWin()
-                                                  : fallen.DataEnemy()->IsLastBoss() && !_enemyManager->IsExistBoss();
-  if (isWon) _enemyManager->RemoveForBossClear(false);
+                                                  : fallen.DataEnemy()->IsLastBoss() && !IsBossLeft();
+  if (!isWon) return;
+  _isDecided = true;
+  _enemyManager->RemoveForBossClear(false);
+}
+
+/// The reaper is none: it goes with the last of them.
+bool StageWaveManager::IsBossLeft() const {
+  auto isBoss = [](auto& member) {
+    auto* enemy = dynamic_cast<GoCharacterEnemy*>(member.get());
+    return enemy && enemy->IsBoss() && !enemy->IsDie();
+  };
+  auto bosses = std::ranges::count_if(_enemyManager->Characters().Items(), isBoss);
+  ForEachLiving(_gameOverWaves, [&](auto&) { --bosses; });
+  return bosses > 0;
 }
 
 /// Those who come late leave, too.

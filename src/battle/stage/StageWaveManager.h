@@ -67,6 +67,8 @@ private:
   bool IsKillTargetSent() const;
   bool AreWavesDone() const;
   void SweepIfWonBy(const GoCharacterEnemy& fallen);
+  bool IsBossLeft() const;
+  void SpareHeroIfWon() const;
   void SweepAfterBoss();
   void HoldReaperBack();
   void Forget(const Handle<GoCharacterEnemy>& enemy);
@@ -87,6 +89,7 @@ private:
   int32_t _lastWaveIndex = 0, _spawnCount = 0;
   float _continueTime = 0, _sinceSweep = 0;
   bool _isFirstCheck = true, _isClear = false, _isContinue = false, _stop = false, _isReleased = false;
+  bool _isDecided = false;  // the last who had to fall has fallen: nobody comes any more
 
   Completion<> _clearSignal;
   Subscription _updateDispose, _continueDispose, _removalDispose, _deathDispose;

@@ -90,7 +90,7 @@ Task<> StageWaveManager::SpawnMonster(Ref<DataStageWave> wave, float playTime, b
     wave->Lock(false);
   });
   for (auto enemy : wave->Enemies()) {
-    if (_stop) break;
+    if (_stop || _isDecided) break;
     bool isBoss = enemy->Grade() == E_EnemyGrade::Boss;
     if (isBoss && isLastWave && _dataWorld->WorldType() != E_WorldType::Raid) co_await AnnounceBossAsync(playTime);
     if (_isReleased) break;

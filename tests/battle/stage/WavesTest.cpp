@@ -2,6 +2,7 @@
 #include "battle/character/allies/GoCharacterSupporter.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/status/DamageParameter.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "battle/stage/StageWaveManager.h"
 #include "battle/stage/StillField.h"
@@ -18,6 +19,7 @@
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "engine/core/Time.h"
 #include "engine/ui/layout/Stack.h"
+#include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
 #include "master/stage/EnemyMaster.h"
 #include "master/stage/StageBattleMaster.h"
@@ -120,6 +122,41 @@ TEST(Waves, TheBossesDeathEndsTheStageOnceAndSendsTheReaperAway) {
   EXPECT_EQ(*timeUp, 0);
   EXPECT_FALSE(FindEnemy(field, "DeathReaper"));
   EXPECT_FALSE(field.Enemies().IsExistBoss());
+}
+
+TEST(Waves, ABossWhoFallsInTheLastSecondIsBeatenAlsoWithTheReaperThere) {
+  StillField field{BossStageWith([](auto& row) { row.Monster10 = "GoblinBrute"; })};
+  auto complete = field.Count(field->Stage()->OnStageComplete()), timeUp = field.Count(field->OnTimeUp());
+  field.PlayUntil(
+      [&] {
+        if (field.Waves().Progress() < 0.7f) KillAllButBosses(field);
+        return bool(FindEnemy(field, "DeathReaper"));
+      },
+      300);
+  field.Play(0.5);
+  ASSERT_GT(field.Enemies().FieldEnemyCount(), 4);
+  field->SetPlayTime(field.Waves().EndTime() - 0.5f);
+  field.Kill(FindEnemy(field, "GoblinBrute"));
+  field.Play(3);
+  EXPECT_EQ(*complete, 1);
+  EXPECT_EQ(*timeUp, 0);
+}
+
+TEST(Waves, WhatStillFliesWhenTheLastBossHasFallenTakesNoVictoryAway) {
+  StillField field{BossStageWith([](auto& row) { row.Monster10 = "GoblinBrute"; })};
+  field.PlayUntil([&] {
+    KillAllButBosses(field);
+    return bool(FindEnemy(field, "GoblinBrute"));
+  });
+  field.Play(1);
+  field.Hero()->SetInvincibilityMode(false);
+  field.Kill(FindEnemy(field, "GoblinBrute"));
+  field.Play(0.1);
+  ASSERT_FALSE(field.IsComplete());
+  field.Hero()->DamageByManual(New<DamageParameter>(E_DamageType::Unknown, 1000000, &field.Hero()->GetNode()));
+  field.Play(0.5);
+  EXPECT_FALSE(field.Hero()->IsDie());
+  EXPECT_TRUE(field.IsComplete());
 }
 
 TEST(Waves, AKillTargetIsMetWhenAllAreSentAndNoneIsLeft) {
