@@ -27,9 +27,11 @@
 #include "domain/userdata/log/UserLogRepository.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "domain/userdata/treasure/UserTreasureRepository.h"
 #include "engine/data/Files.h"
 #include "engine/net/Network.h"
 #include "engine/ui/CanvasGroup.h"
@@ -869,6 +871,11 @@ TEST(Leaving, WhateverLeadsToTheTitleKeepsWhatWasWonAndTheTimeAwayCounts) {
         [&] { return game.User().Coin() > savedCoins && PlaySession::CurrentHero()->Exp() > savedExperience; });
     const int64_t coins = isKept ? game.User().Coin() : savedCoins;
     const uint32_t experience = isKept ? PlaySession::CurrentHero()->Exp() : savedExperience;
+    const int32_t chests = App::Repository()->Treasure()->GetAll().Count();
+    auto chest = New<UserTreasureEntity>();  // still on its way to the hero
+    chest->ItemType = int32_t(E_ItemType::Item), chest->ItemId = 7, chest->ItemValue = 1;
+    game.Battle().FieldDrop()->DropTreasureAsync(game.Hero()->Position(), chest).Forget();
+    game.Wait(0.1);
     leave(game);
     if (!isKept) game.Tap("ok");
     game.WaitUntil([&] { return game.Shows("start"); }, 20, "the title");
@@ -880,6 +887,7 @@ TEST(Leaving, WhateverLeadsToTheTitleKeepsWhatWasWonAndTheTimeAwayCounts) {
     EXPECT_GE(game.User().Coin(), coins);
     EXPECT_GE(PlaySession::CurrentHero()->Exp(), experience);
     EXPECT_EQ(game.User().Coin() == savedCoins, !isKept);
+    EXPECT_EQ(App::Repository()->Treasure()->GetAll().Count(), chests + isKept);
   }
 }
 
