@@ -156,7 +156,7 @@ TEST(AbilityOffers, OneLeftOpenAtAKillComesBackWithTheCardsThatWerePaidFor) {
   ASSERT_EQ(PlaySession::CurrentHero()->Level(), 2);
   OpenOffersByNotice(game);
   EXPECT_EQ(CardsOnOffer(game), paid);
-  EXPECT_EQ(game.TextOf("rerolls"), "Rerolls 1/3");
+  EXPECT_EQ(game.TextOf("rerolls"), "Rerolls used: 1/3");
   EXPECT_EQ(game.TextOf("price"), "x200");
 }
 
@@ -189,7 +189,7 @@ TEST(AbilityOffers, RerollsAreFreeThenDearerEachTimePaidOnceAndLimited) {
 
   game.DoubleTap("rerollFree");
   CardsOnOffer(game);
-  EXPECT_EQ(game.TextOf("rerolls"), "Rerolls 1/3");
+  EXPECT_EQ(game.TextOf("rerolls"), "Rerolls used: 1/3");
   EXPECT_FALSE(game.Find("confirm")->Get<Button>()->IsInteractable());
   EXPECT_FALSE(game.Shows("about")) << "a card that has gone";
 
