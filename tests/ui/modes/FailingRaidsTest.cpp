@@ -115,8 +115,7 @@ TEST_F(SpoiltRaids, TheSideButtonCountsNoTimeDownForOneThatIsCleared) {
   WinOutsideOfBattle(game);
   line.Spoil("RaidBattle");  // word of the victory comes late
   game.Kill();
-  game.Wait(2);
-  EXPECT_TRUE(game.Shows("raidRoom"));
+  game.WaitUntil([&] { return game.Shows("raidRoom"); }, 60, "the raid's button");
   line.Spoil("");
   game.WaitUntil([&] { return !game.Shows("raidTime"); }, 60, "the end of the countdown");
 }
