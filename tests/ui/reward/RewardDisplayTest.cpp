@@ -14,6 +14,7 @@
 #include "engine/scene/Prefab.h"
 #include "engine/ui/Canvas.h"
 #include "master/PopupExtension.h"
+#include "master/define/AppEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
@@ -139,6 +140,7 @@ TEST(RewardDisplay, ChestsWithEquipmentComeFirstAndCellsAreReused) {
 
 TEST(RewardDisplay, TheEndOfAScoredBattleOpensTheChestsThatItHasWon) {
   TestGame game;
+  PlaySession::CurrentUser()->AddStoryStamp(int32_t(E_StoryStamp::FirstDefence));
   const RewardDisplay::Rewards won{CoinReward(2), RewardInChest(E_ItemType::Equip, 11101)};
   auto panels = PanelManager::Instance();
   for (auto& show : std::vector<std::function<Task<>()>>{

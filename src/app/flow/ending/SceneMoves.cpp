@@ -78,6 +78,7 @@ Task<> SceneMoves::MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent) {
 }
 
 Task<> SceneMoves::AskForTitleAsync() {
+  if (_battle->Phase() == BattlePhase::Ending) co_return;  // its result is on the way
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), SettingActions::TitleQuestion())) co_return;
   // The next battle may have begun behind the question: its player is the one to be saved.
   if (auto& flow = BattleFlow::Current(); flow && flow->Battle()->Stage()) co_await flow->Scenes().GoToTitleAsync();

@@ -16,6 +16,7 @@ Task<> LeagueResultPanel::InitializeAsync(LeagueOutcome outcome) {
   const PvpScore& score = outcome.Score;
   const int32_t weekBefore = outcome.WeekScore - score.Total;
   GetNode().SetActive(true);
+  BackKey::Register(_button);  // at once, so that the key never reaches the battle
   _animation->Pause();
   _animation->SetNormalizedTime(0);
   co_await _leagueProgressView->InitializeAsync(weekBefore);
@@ -42,7 +43,6 @@ Task<> LeagueResultPanel::InitializeAsync(LeagueOutcome outcome) {
                                                   Localize::Get(E_Localize::RewardTitleLeagueUp));
   }
 
-  BackKey::Register(_button);
   co_await ButtonClickEventHelper::OnClickEvent(_button, "se_close").First();
 }
 

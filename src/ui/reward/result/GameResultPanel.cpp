@@ -8,7 +8,6 @@
 #include "domain/data/world/DataWorld.h"
 #include "engine/core/Format.h"
 #include "engine/core/Waits.h"
-#include "engine/ui/input/BackKey.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -68,7 +67,6 @@ Task<> GameOverPanel::InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardIt
   Cells cells = co_await FillAsync(_rewardRoot, _rewardTemplate, rewardItems);
   co_await OpenAsync(_sound);
   OfferDamageMeter();
-  BackKey::Register(_button);
   co_await RevealAsync({}, cells);
   co_await WaitForDismissalAsync(autoClose);
 }

@@ -32,6 +32,7 @@ Task<ResultPanel::Cells> ResultPanel::FillAsync(Handle<Node> block, Handle<Rewar
 
 void ResultPanel::Begin() {
   GetNode().SetActive(true);
+  BackKey::Register(_button);  // at once, so that the key never reaches the battle
   _autoCloseTip->GetNode().SetActive(false);
   _animation->Pause();
   _animation->SetNormalizedTime(0);
@@ -59,6 +60,5 @@ Task<> ResultPanel::WaitForDismissalAsync(bool autoClose) {
       if (left <= 0) timeUp.Set();
     });
   }
-  BackKey::Register(_button);
   co_await WhenAny(ButtonClickEventHelper::OnClickEvent(_button, "se_close").First(), timeUp.Wait());
 }

@@ -22,16 +22,21 @@
 #include "domain/userdata/treasure/UserTreasureUseCase.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/widgets/Button.h"
+#include "master/PopupExtension.h"
+#include "master/define/AppEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/stage/WorldMaster.h"
+#include "tools/driver/Screen.h"
 #include "ui/ScriptedAdverts.h"
 #include "ui/main/PanelManager.h"
 #include "ui/mission/OfflineRewardPopup.h"
+#include "ui/modes/league/LeagueResultPanel.h"
 #include "ui/reward/EarnedRewards.h"
 #include "ui/reward/RewardPanel.h"
 #include "ui/reward/result/BattleContinueUseCase.h"
 #include "ui/reward/result/DontGiveUpPopup.h"
 #include "ui/reward/result/GameResultPanel.h"
+#include "ui/reward/result/ModeResultPanels.h"
 
 namespace {
 Ref<DataWorld> SessionWorld() { return App::Session()->SceneParam()->DataWorld; }
@@ -155,6 +160,40 @@ TEST(ResultPanels, ADefeatIsDismissedOnlyAfterItsReveal) {
   EXPECT_FALSE(shown.IsDone());
   game.Back();
   EXPECT_TRUE(shown.IsDone());
+}
+
+TEST(ResultPanels, TheBackKeyReachesNeitherTheBattleNorPastAWindowOnTop) {
+  using Show = std::function<Task<>(PanelManager&)>;
+  for (auto& show : std::vector<Show>{
+           [](PanelManager& to) {
+             return to.MakeResult<GameClearPanel>()->InitializeAsync(SessionWorld(), {}, 5, 7, {}, false);
+           },
+           [](PanelManager& to) {
+             return to.MakeResult<GameOverPanel>()->InitializeAsync(SessionWorld(), {}, 5, 7, 0.5f, false);
+           },
+           [](PanelManager& to) { return to.MakeResult<DefenceResultPanel>()->InitializeAsync(7, {}, true); },
+           [](PanelManager& to) {
+             return to.MakeResult<NoDieBossResultPanel>()->InitializeAsync(7, 1, 0.001f, {}, true);
+           },
+           [](PanelManager& to) { return to.MakeResult<LeagueResultPanel>()->InitializeAsync({}); }}) {
+    TestGame game({.Start = Starts::FirstWorldBattle});
+    Starts::SkipStory(game);
+    PlaySession::CurrentUser()->AddStoryStamp(int32_t(E_StoryStamp::FirstDefence));
+    auto shown = show(*PanelManager::Instance());
+    game.Wait(0.1);
+    game.Back();
+    game.Wait(0.5);
+    EXPECT_FALSE(App::Popup()->IsPopup()) << "it asks whether to leave the battle";
+    game.Wait(5);
+    if (!App::Popup()->IsPopup()) PopupExtension::ShowOkText(App::Popup(), "On top").Forget();
+    game.Wait(1);
+    game.Back();
+    game.Wait(1);
+    EXPECT_FALSE(App::Popup()->IsPopup() || shown.IsDone());
+    game.Back();
+    game.Wait(1);
+    EXPECT_TRUE(shown.IsDone()) << (Screen().Names());
+  }
 }
 
 TEST(EarnedRewards, EachLevelHasItsPanelAndThenWhatHasOpenedIsAnnounced) {
