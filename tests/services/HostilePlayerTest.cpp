@@ -70,6 +70,22 @@ TEST_F(HostilePlayerTest, OldLogsMakeRoomForNewOnes) {
   EXPECT_EQ(Stored(Format("{0}{1}", device, 9 + logs)), large);
 }
 
+TEST_F(HostilePlayerTest, BackupsOfManyDevicesLeaveRoomForTheSave) {
+  constexpr int32_t devices = 9;
+  const std::string save = "1/userinfo/" + eve.Uid, backups = "1/userinfo_manual/" + eve.Uid + "/";
+  auto json = [](int32_t time) {
+    return Format("{{\"SaveTs\":{0},\"Equip\":\"", time) + std::string(size_t(400'000 + 10'000 * time), 'a') + "\"}";
+  };
+  ASSERT_EQ(Put(eve, backups + "Handover", json(0)), 204);
+  for (int32_t i = 1; i <= devices; ++i) {
+    EXPECT_EQ(Put(eve, save, json(i)), 204) << i;
+    EXPECT_EQ(Put(eve, Format("{0}device-{1}", backups, i), json(i)), 204) << i;
+  }
+  EXPECT_EQ(Stored(backups + "device-1/SaveTs"), "null");
+  EXPECT_EQ(Stored(Format("{0}device-{1}/SaveTs", backups, devices)), std::to_string(devices));
+  EXPECT_EQ(Stored(backups + "Handover/SaveTs"), "0") << "nobody has fetched it yet";
+}
+
 /// Small values take twenty times as much in memory as in the text that the player's share counts.
 TEST_F(HostilePlayerTest, NoRecordStaysOpenThatSomebodyHasLookedInto) {
   std::string values = "{\"0\":1";

@@ -97,6 +97,22 @@ std::vector<DataChange> PlayerShares::RemovalOfOldLogs(const std::string& uid) c
   return changes;
 }
 
+std::vector<DataChange> PlayerShares::RemovalOfOldBackups(const std::string& uid) const {
+  std::vector<DataChange> changes;
+  for (auto& place : OwnPlaces(uid)) {
+    if (place[1] != "userinfo_manual") continue;
+    std::vector<std::pair<int64_t, DataPath>> backups;
+    for (auto& [device, backup] : _database[place].Children()) {
+      if (device != "Handover") backups.emplace_back(backup["SaveTs"].ToInteger(), place / DataPath(device));
+    }
+    const auto newest = std::ranges::max_element(backups, {}, &std::pair<int64_t, DataPath>::first);
+    for (auto backup = backups.begin(); backup != backups.end(); ++backup) {
+      if (backup != newest) changes.push_back({backup->second, {}});
+    }
+  }
+  return changes;
+}
+
 std::vector<DataChange> PlayerShares::Removal(const std::string& uid) {
   _held.erase(uid);
   std::vector<DataChange> changes;

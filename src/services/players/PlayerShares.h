@@ -17,6 +17,8 @@ public:
   /// The changes that remove the older half of a player's logs, or many of them, which makes room for what is logged
   /// next.
   std::vector<DataChange> RemovalOfOldLogs(const std::string& uid) const;
+  /// The same for the backups that a player has made by hand, one on each device: the newest of a game server stays.
+  std::vector<DataChange> RemovalOfOldBackups(const std::string& uid) const;
   /// The changes that remove all of a player.
   std::vector<DataChange> Removal(const std::string& uid);
 
