@@ -134,7 +134,7 @@ class HeroSkillApplyRepeatMissileRandomTarget : public Passive<Stacking::OnePerI
       elapsed += DeltaTime();
       if (!_hero->IsActive() || elapsed < Seconds(Param2())) return;
       elapsed = 0;
-      SkillTargets foes = TheBattle().Util()->GetTargetTeamManager(_hero->MyTeam())->Characters().Items();
+      SkillTargets foes = Foes().Characters().Where([](auto& foe) { return foe && !foe->IsDie(); }).Items();
       Random::Shared().Shuffle(foes);
       foes.resize(std::min(foes.size(), size_t(std::max(Param3(), 1))));
       SkillVolley volley{_hero, Shooter(), script, MakeDamage(E_HeroAttackType::Skill, Rate(Param1()))};
