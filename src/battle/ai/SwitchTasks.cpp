@@ -109,9 +109,11 @@ public:
 private:
   void OnExecute() override { Play(CoPhase()); }
 
-  // Whoever shows again must not stay untouchable because its tree began anew meanwhile.
+  // A tree that begins anew meanwhile, as by a taunt, leaves nobody untouchable, nor half sunk into the ground.
   void OnStop() override {
-    if (!HideSetting && !Agent().IsDie()) Agent().CollisionActivate();
+    if (Agent().IsDie()) return;
+    if (!HideSetting) return Agent().CollisionActivate();
+    if (Agent().IsActive()) Animation().SetPhase(0);
   }
 
   Routine CoPhase() {

@@ -324,6 +324,17 @@ TEST(TreeTasks, ABossWhoseTreeBeginsAnewWhileItRisesCanBeHit) {
   EXPECT_TRUE(boss->IsActive() && boss->Collider()->IsEnabled());
 }
 
+TEST(TreeTasks, ABossWhoseTreeBeginsAnewWhileItSinksStandsAndVanishesTheNextTime) {
+  MindField field;
+  auto boss = field.Put("UndyingBoss", {0, 0, 5});
+  const std::string vanish = R"(<NcChangePhase HideSetting="true"/>)";
+  field.Do(*boss, R"(<NcTimeOut timeout="0.2">)" + vanish + "</NcTimeOut>");
+  EXPECT_TRUE(boss->IsActive());
+  field.Play(1.5);
+  EXPECT_LT(field.Do(*boss, vanish), 3);
+  EXPECT_FALSE(boss->IsActive());
+}
+
 TEST(TreeTasks, TargetsAreSetChangedAndForced) {
   MindField field;
   auto near = field.Put("Goblin", {0, 0, 2}), far = field.Put("Goblin", {0, 0, -5});
