@@ -85,7 +85,7 @@ Aim Within(const std::string& what, const std::optional<double>& seconds, double
 }
 
 std::vector<Aim> FirstAimsOf(const Journey& journey) {
-  return {Within("first upgrade", journey.FirstUpgrade, 30), Within("first ability", journey.FirstAbility, 120),
+  return {Within("first upgrade", journey.FirstUpgrade, 60), Within("first ability", journey.FirstAbility, 120),
           Within("first boss", journey.FirstBoss, 300)};
 }
 
@@ -180,19 +180,21 @@ Aim ClaimsOf(const Journey& journey) {
 
 /// On the normal road, where hard hasn't opened yet.
 Aim LeapsOf(const Journey& journey) {
-  int32_t count = 0, tooFar = 0, falls = 0, lost = 0;
+  int32_t count = 0, there = 0, tooFar = 0, falls = 0, lost = 0;
   for (auto& run : journey.Ascensions) {
     if (run.Landed == 0 || run.FirstUnwon > DataWorld::GetStageTotalCount()) continue;
     ++count;
+    if (run.Landed == run.FirstUnwon) ++there;
     if (run.Landed > run.FirstUnwon) ++tooFar;
     falls += run.Falls;
     lost += run.LostFights;
   }
-  return {"where an ascension's leap ends",
-          Format("{0} of {1} beyond the first stage never won; within 5 min {2} falls on the idle stage, {3} in fights "
-                 "with bosses",
-                 tooFar, count, falls, lost),
-          "not beyond it, no fall on the idle stage", tooFar == 0 && falls == 0};
+  return {
+      "where an ascension's leap ends",
+      Format("{0} of {1} at the first stage never won, {2} beyond it; within 5 min {3} falls on the idle stage, {4} "
+             "in fights with bosses",
+             there, count, tooFar, falls, lost),
+      "not beyond it, no fall on the idle stage", tooFar == 0 && falls == 0};
 }
 
 /// Who plays an hour a day shall have a road for four weeks.

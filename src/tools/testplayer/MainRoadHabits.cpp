@@ -66,6 +66,7 @@ void FollowTheQuest(TestPlayer& player, std::string& progress, int32_t& looks) {
   const std::string next = player.Read("quest/task");
   const bool isNew = std::exchange(player.Task, next) != next;
   if (isNew) looks = 0;
+  if (isNew && player.IsAskedTo("MissionUseSkill")) player.DoNext("automatics");
   const std::string now = player.Read("quest/count");
   const bool getsOn = std::exchange(progress, now) != now && !isNew;
   if (looks++ % looksUntilItAsks == 0 && !getsOn) player.GoWhereTheCardLeads();
@@ -77,7 +78,7 @@ void FollowTheQuest(TestPlayer& player, std::string& progress, int32_t& looks) {
 TestPlayer::Habit CallingTheBoss() {
   static constexpr double secondsToLookAround = 40, secondsOnHard = 120, secondsForATry = 40;
   static constexpr int32_t mostTries = 6;
-  auto call = [homeSince = 0.0, rest = secondsToLookAround, hasFought = false, wasHard = false,
+  auto call = [homeSince = 0.0, rest = secondsToLookAround, hasComeHome = true, wasHard = false,
                thoughtAfter = 0](TestPlayer& player) mutable {
     const double now = Time::Now(Clock::Real);
     const bool isHard = player.Sees("progress/easier");
@@ -85,7 +86,7 @@ TestPlayer::Habit CallingTheBoss() {
       rest = isHard ? secondsOnHard : 0;
       if (!isHard) player.GiveUpTheRun();  // whose lost fight on hard has led back to what it has won long ago
     }
-    if (std::exchange(hasFought, false) || now < homeSince) homeSince = now;  // each day's clock begins at 0
+    if (std::exchange(hasComeHome, false) || now < homeSince) homeSince = now;  // each day's clock begins at 0
     const double wait = player.TriesToday == 0 ? rest : secondsForATry * std::min(player.TriesToday, mostTries);
     if (now - homeSince < wait) return;
     if (!player.IsStuck()) {
@@ -96,7 +97,7 @@ TestPlayer::Habit CallingTheBoss() {
     }
     if (!player.Tap("progress/boss")) return;
     rest = 0;
-    hasFought = true;
+    hasComeHome = true;
     ++player.TriesAtTheBoss;
     ++player.TriesToday;
   };

@@ -83,6 +83,6 @@ void LearnSkills(TestPlayer& player) {
   player.Add(PickAnAbility);
   player.Add(ChooseFreely);
   player.Add({"abilities", 2, [](TestPlayer& player) { player.Tap("waiting/pick"); }, "waiting/pick", 1, true});
-  player.Add({"skills", 300, TendSkills, "skillTab/new"});
+  player.Add({.Name = "skills", .Seconds = 300, .Follow = TendSkills, .Sign = "skillTab/new", .Place = "attackTab"});
   player.Add({.Name = "lab", .Seconds = 120, .Follow = Research, .Sign = "lab/new", .Place = "research"});
 }

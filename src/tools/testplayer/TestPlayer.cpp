@@ -34,6 +34,7 @@ TestPlayer::TestPlayer(Driver& game, std::initializer_list<Lesson> lessons)
 /// Each day begins with the fight, and the player looks at the rest bit by bit.
 void TestPlayer::Wake() {
   for (auto& habit : _habits) {
+    habit.CalledBy = Call::None;
     habit.At = RealNow() + std::min(habit.What.Seconds / 4, LongestDelay);
     habit.FollowedAt = -std::numeric_limits<double>::infinity();  // whatever shines is due
   }
@@ -44,7 +45,7 @@ void TestPlayer::Wake() {
 
 void TestPlayer::BeginAsNewcomer() {
   _newFor = newcomerSeconds;
-  _secondsToRead = 1.8;
+  _secondsToRead = 3;
 }
 
 void TestPlayer::NoteTime(double played) {
@@ -57,6 +58,7 @@ void TestPlayer::TurnToTheFight() {
   for (auto& habit : _habits) {
     const bool isChore = habit.What.Share < 1;
     if (habit.What.IsFirst) continue;
+    habit.CalledBy = Call::None;
     habit.At = std::max(habit.At, isChore ? choreAt : RealNow() + std::min(habit.What.Seconds / 4, LongestDelay));
     if (isChore) choreAt += secondsForAChore;  // or they would all come due together, before the next boss
   }
@@ -71,7 +73,7 @@ void TestPlayer::SeeOut(double seconds) { _staysUntil = RealNow() + seconds; }
 
 void TestPlayer::DoNext(const std::string& habit) {
   for (auto& each : _habits) {
-    if (each.What.Name == habit) each.At = -std::numeric_limits<double>::infinity();
+    if (each.What.Name == habit) each.Raise(Call::Next);
   }
 }
 
@@ -81,8 +83,7 @@ void TestPlayer::GoWhereTheCardLeads() {
   if (!(IsNewcomer() || look) || !Tap("quest")) return;
   Wait(LookSeconds);
   for (auto& habit : _habits) {
-    if (habit.What.Place.empty() || !Sees(habit.What.Place)) continue;
-    habit.At = habit.What.Share < 1 ? 1 : 0;  // chores come behind what is done at a glance
+    if (!habit.What.Place.empty() && Sees(habit.What.Place)) habit.Raise(Call::CardLeadsThere);
   }
 }
 
@@ -138,23 +139,30 @@ void TestPlayer::NoticeTheStage() {
 void TestPlayer::HeedItsSign(Due& habit) {
   constexpr double secondsToLookAround = 150, secondsForAGlance = 10, longestWait = 60;
   const auto& what = habit.What;
-  const double since = RealNow() - habit.FollowedAt, atOnce = -1 / what.Seconds;
-  if (IsNewcomer() && !what.LeadsOn && what.Seconds <= secondsForAGlance && since > longestWait) habit.At = atOnce;
+  const double since = RealNow() - habit.FollowedAt;
+  const bool isOverdue = IsNewcomer() && !what.LeadsOn && what.Seconds <= secondsForAGlance && since > longestWait;
+  if (isOverdue) habit.Raise(Call::Shines);
   const bool canWait = !what.IsFirst || (IsNewcomer() && what.LeadsOn && since < secondsToLookAround);
   const double sawItLately = IsNewcomer() && !canWait ? 0 : SignSeconds;
   if (what.Sign.empty() || since < std::max(sawItLately, what.Seconds / 2) || !Sees(what.Sign)) return;
-  habit.At = canWait ? std::min(habit.At, RealNow()) : atOnce;
+  if (canWait)
+    habit.At = std::min(habit.At, RealNow());
+  else
+    habit.Raise(Call::Shines);
 }
 
-/// The one that has waited longest.
+/// The one that is called for, or else has waited longest.
 void TestPlayer::FollowAHabit() {
   NoticeTheStage();
   // The last one ends only now that the main screen is free again, be it after a fight.
   if (const double left = std::exchange(_leftAt, 0); left > 0)
     _habits.back().At += (RealNow() - left) * (1 / _habits.back().What.Share - 1);
   for (auto& habit : _habits) HeedItsSign(habit);
-  auto next = std::ranges::min_element(_habits, {}, &Due::At);
-  if (next->At > RealNow()) return Wait(LookSeconds);
+  auto next = std::ranges::min_element(_habits, {}, [](const Due& habit) {
+    return std::pair(habit.CalledBy, habit.CalledBy == Call::None ? habit.At : habit.What.Seconds);
+  });
+  if (next->CalledBy == Call::None && next->At > RealNow()) return Wait(LookSeconds);
+  next->CalledBy = Call::None;
   next->At = RealNow() + next->What.Seconds;
   next->FollowedAt = _leftAt = RealNow();
   std::rotate(next, next + 1, _habits.end());  // so that after waking the others come first

@@ -81,9 +81,13 @@ public:
   bool IsNewcomer() const { return _newFor > 0; }
 
 private:
+  /// What has its turn before all that is merely due. Of several the quickest goes first.
+  enum class Call { Next, Shines, CardLeadsThere, None };
   struct Due {
     Habit What;
     double At = 0, FollowedAt = 0;
+    Call CalledBy = Call::None;
+    void Raise(Call call) { CalledBy = std::min(CalledBy, call); }
   };
 
   void NoteTime(double played);
