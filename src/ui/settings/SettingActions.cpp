@@ -138,7 +138,7 @@ std::string SettingActions::TitleQuestion() {
   const Ref<DataWorld> world = BattleManager::Instance()->DataWorld();
   if (!world || (world->WorldType() == E_WorldType::Normal && world->IsParkingStage())) return question;
   const bool isLeague = world->WorldType() == E_WorldType::League;
-  return question + "\n" + Localize::Get(isLeague ? "AskTitleInLeague" : "AskTitleInBattle");
+  return question + "\n" + Localize::Get(isLeague ? "LeagueBattleLost" : "AskTitleInBattle");
 }
 
 Task<> SettingActions::RestartAsync() {

@@ -215,7 +215,17 @@ TEST(LeaguePanel, ABattleThatIsKilledOrGivenUpIsLostAndNotFoughtAgain) {
     SCOPED_TRACE(isKilled);
     ModeGame game;
     EnterTheArena(game);
-    isKilled ? game.Kill() : game.GiveUp();
+    if (isKilled) {
+      game.Kill();
+    } else {
+      game.Tap("leaguePause");
+      game.Tap("giveUp");
+      EXPECT_TRUE(game.Shows(Localize::Get("BattleQuitConfirm") + "\n" + Localize::Get("LeagueBattleLost")));
+      game.Tap("no");
+      game.Tap("pauseView/resume");
+      game.Wait(0.5);
+      game.GiveUp();
+    }
     if (!game.Shows("leaguePanel")) game.Tap("leagueTab");
     game.Calm();
     EXPECT_TRUE(game.Shows("opponents/opponent[0]/lost"));

@@ -19,9 +19,16 @@
 namespace {
 constexpr float PauseFadeSeconds = 0.2f;
 
-bool HasCostAnEntry(E_WorldType mode) {
-  return mode == E_WorldType::FarmingDungeon || mode == E_WorldType::Dungeon || mode == E_WorldType::Defence ||
-         mode == E_WorldType::NoDieBoss;
+/// What a battle costs beside its rewards.
+std::string PriceOfGivingUp(E_WorldType mode) {
+  switch (mode) {
+    case E_WorldType::FarmingDungeon:
+    case E_WorldType::Dungeon:
+    case E_WorldType::Defence:
+    case E_WorldType::NoDieBoss: return "\n" + Localize::Get("BattleQuitEntry");
+    case E_WorldType::League: return "\n" + Localize::Get("LeagueBattleLost");
+    default: return "";
+  }
 }
 }  // namespace
 
@@ -73,7 +80,7 @@ Task<> BattlePauseView::GiveUpAsync() {
   const DataWorld& world = *BattleManager::Instance()->DataWorld();
   const bool isHard = world.WorldType() == E_WorldType::Normal && world.Difficulty() > 0;
   auto question = Localize::Get(isHard ? E_Localize::BattleQuitConfirmDifficulty : E_Localize::BattleQuitConfirm);
-  if (HasCostAnEntry(world.WorldType())) question += "\n" + Localize::Get("BattleQuitEntry");
+  question += PriceOfGivingUp(world.WorldType());
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), question)) co_return;
   co_await HideAsync();
   co_await IScreenMoves::Current().GiveUpAsync();
