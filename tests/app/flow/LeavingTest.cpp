@@ -974,6 +974,11 @@ TEST(Leaving, ABossRushGoesOnWhereItStoodHoweverTheGameIsLeftAndEndsOnce) {
     EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), reached);
     EXPECT_NEAR(game.Battle().Clock().RemainTimeForBossRush(), timeLeft, 3);
   }
+  game.Tap("pause");
+  game.Tap("giveUp");
+  EXPECT_TRUE(game.Shows(Localize::Get("BattleQuitConfirm") + "\n" + Localize::Get("BattleQuitRush")));
+  game.Tap("no");
+  game.Tap("pauseView/resume");
 
   game.Battle().SetPlayTime(600);
   game.DismissUntil(game.IsUp<GameOverPanel>, 20);

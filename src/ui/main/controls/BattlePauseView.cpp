@@ -19,9 +19,10 @@
 namespace {
 constexpr float PauseFadeSeconds = 0.2f;
 
-/// What a battle costs beside its rewards.
-std::string PriceOfGivingUp(E_WorldType mode) {
-  switch (mode) {
+/// What it costs beside the rewards.
+std::string PriceOfGivingUp(const BattleManager& battle) {
+  if (battle.IsBossRushMode()) return "\n" + Localize::Get("BattleQuitRush");
+  switch (battle.DataWorld()->WorldType()) {
     case E_WorldType::FarmingDungeon:
     case E_WorldType::Dungeon:
     case E_WorldType::Defence:
@@ -77,10 +78,11 @@ Task<> BattlePauseView::HideAsync() {
 
 Task<> BattlePauseView::GiveUpAsync() {
   if (!_flagShow) co_return;
-  const DataWorld& world = *BattleManager::Instance()->DataWorld();
+  const BattleManager& battle = *BattleManager::Instance();
+  const DataWorld& world = *battle.DataWorld();
   const bool isHard = world.WorldType() == E_WorldType::Normal && world.Difficulty() > 0;
   auto question = Localize::Get(isHard ? E_Localize::BattleQuitConfirmDifficulty : E_Localize::BattleQuitConfirm);
-  question += PriceOfGivingUp(world.WorldType());
+  question += PriceOfGivingUp(battle);
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), question)) co_return;
   co_await HideAsync();
   co_await IScreenMoves::Current().GiveUpAsync();
