@@ -214,6 +214,7 @@ TEST(HeroSelection, ALookCostsOnceAndOutlastsARestartUntilItIsCancelled) {
   for (auto& name : std::vector<std::string>{"player", cell, "look", "yes"}) game.Tap(name);
   EXPECT_EQ(game.User()->Gem(), 500);
   EXPECT_FALSE(game.Shows("look"));
+  EXPECT_TRUE(game.Shows("ownLook"));
 
   game.Restart();
   Starts::SkipStory(game);
@@ -221,6 +222,7 @@ TEST(HeroSelection, ALookCostsOnceAndOutlastsARestartUntilItIsCancelled) {
   EXPECT_EQ(game.Model()->CurrentHeroId(), other);
   for (auto& name : std::vector<std::string>{"player", cell, "ownLook", "yes"}) game.Tap(name);
   EXPECT_EQ(game.OnField()->DataHero()->Prefab(), HeroMaster::Get(own)->Prefab);
+  EXPECT_TRUE(game.Shows("look"));
 }
 
 TEST(HeroGrowth, ALevelIsPaidOnceAndCountsThoughTheWindowClosesAtOnce) {

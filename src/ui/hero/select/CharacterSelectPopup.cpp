@@ -280,7 +280,7 @@ Task<> CharacterSelectPopup::ChangeLookAsync() {
   hero->SetAppearance(look->HeroId);
   New<UserDataUseCase>()->Update(user);
   MarkLook(look->HeroId);
-  UIExtension::SetActive(_btn_appearance, false);
+  OfferButtons();
   IBattleProgress::Current().SaveInPassing().Forget();
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseCharacterAppearance, E_ItemType::Gem, LookPrice(), user->Gem());
   co_await FightingHero::RebuildAsync(hero);
@@ -295,7 +295,7 @@ Task<> CharacterSelectPopup::CancelLookAsync() {
   hero->UnAppearance();
   New<UserDataUseCase>()->Update(user);
   MarkLook(0);
-  UIExtension::SetActive(_btn_appearance_cancel, false);
+  OfferButtons();
   co_await FightingHero::RebuildAsync(hero);
   co_await FightingHero::ResumeAutoPlayAsync();
 }
