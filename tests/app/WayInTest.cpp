@@ -7,6 +7,7 @@
 #include "app/title/ScTitlePresenter.h"
 #include "app/title/TitleAccount.h"
 #include "base/App.h"
+#include "base/device/PerformanceController.h"
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
 #include "domain/OnlinePlayer.h"
@@ -403,6 +404,16 @@ TEST_F(WayIn, AnOutdatedGameGetsNoFurtherThanTheCallToUpdate) {
     EXPECT_TRUE(game.Shows(call));
     game.Tap("ok");
   }
+}
+
+TEST_F(WayIn, TheGraphicsThatWereChosenAtTheFirstTitleStay) {
+  TestGame game({.Start = Starts::Title});
+  game.Tap("setting");
+  game.Tap("low");
+  game.Back();
+  Starts::SignUp(game, "Rowena");
+  WaitForArrival(game);
+  EXPECT_EQ(PerformanceController::CurrentType(), PerformanceType::LowQuality);
 }
 
 TEST_F(WayIn, InKoreaBothTermsAreAcceptedOnce) {

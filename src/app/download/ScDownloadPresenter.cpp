@@ -104,6 +104,7 @@ void ChooseFirstPerformance() {
   if (SaveDataManager::Store().Has(firstPerformanceKey)) return;
   SaveDataManager::Store().SetInt(firstPerformanceKey, 1);
   auto& options = OptionSaveData::Instance();
+  if (PerformanceType(options->PerformanceTypeIndex) != PerformanceType::Default) return;  // chosen at the title
   options->PerformanceTypeIndex = GlobalConfigMaster::GetInt(E_GlobalConfig::StartPerformanceTypeAnd);
   options->Save();
   PerformanceController::UpdatePerformance(PerformanceType(options->PerformanceTypeIndex));
