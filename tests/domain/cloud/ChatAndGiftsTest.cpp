@@ -169,6 +169,9 @@ TEST(Gifts, TheMailboxFollowsBothNodesAndHoldsEachIdOnce) {
         {"1/gift_all/b", R"({"GiftId":"g2","En":"all"})"},
         {"1/gift_all/c", "7"},
         {"1/gift_all/d", R"({"GiftId":"g3","En":"lost","RewardItems":[{"ItemType":"Equip","ItemId":7,"Count":1}]})"},
+        {"1/gift_all/e", R"({"GiftId":"g4","En":"lost","RewardItems":[{"ItemType":"Treasure","ItemId":987}]})"},
+        {"1/gift_all/f", R"({"GiftId":"g5","En":"lost","RewardItems":[{"ItemType":"Character","ItemId":987}]})"},
+        {"1/gift_all/g", R"({"GiftId":"g6","En":"lost","RewardId":987654})"},
         {own + "/a", R"({"GiftId":"g1","En":"unheard"})"},
         {"1/gift_all/b", R"({"GiftId":"g2","En":"new","RewardItems":[{"ItemType":"Gem","Count":5}]})"},
         {"1/gift_all/a", "null"}}) {

@@ -1,5 +1,7 @@
 #include "domain/cloud/remote/DataRemoteGiftEntity.h"
 
+#include <algorithm>
+
 #include "base/App.h"
 #include "base/device/OptionSaveData.h"
 #include "base/time/NTP.h"
@@ -10,7 +12,10 @@
 #include "engine/data/DataError.h"
 #include "master/define/E_Language.h"
 #include "master/define/ItemEnums.h"
+#include "master/hero/HeroMaster.h"
 #include "master/item/EquipMaster.h"
+#include "master/item/TreasureGroupMaster.h"
+#include "master/shop/MonthlyFeeMaster.h"
 
 namespace {
 constexpr int32_t shortestGiftText = 4, longestGiftRow = 256, giftRowLines = 3;
@@ -31,6 +36,22 @@ DateTime GiftDate(std::string_view text) {
   return date ? *date : DateTime::Parse(text, "yyyy-MM-dd HH:mm:ss", DateKind::Utc).value_or(DateTime());
 }
 
+/// Cards and items wait in the save until their rows are there.
+bool IsKnown(const Ref<DataRewardItem>& reward) {
+  const int32_t id = reward->ItemId();
+  switch (reward->ItemType()) {
+    case E_ItemType::Equip: return bool(EquipMaster::Get(id));
+    case E_ItemType::Character: return bool(HeroMaster::Get(id));
+    case E_ItemType::MonthlyFee: return bool(MonthlyFeeMaster::Get(id));
+    case E_ItemType::Treasure: return !TreasureGroupMaster::By<&TreasureGroupMaster::GroupKey>(id).empty();
+    default: return true;
+  }
+}
+
+bool CanBeGranted(const DataRewardGroup& group, bool isFromTables) {
+  return std::ranges::all_of(group.Rewards().Items(), IsKnown) && !(isFromTables && group.Rewards().empty());
+}
+
 /// The place of the line break behind the last line that a row shows; `npos` where all lines fit.
 size_t EndOfGiftRow(const std::string& text) {
   size_t end = text.find('\n');
@@ -49,11 +70,9 @@ DataRemoteGiftEntity::DataRemoteGiftEntity(const Ref<DTO>& dto)
   } else if (dto->RewardItems && !dto->RewardItems.empty()) {
     _rewardGroups = New<DataRewardGroup>(dto->RewardItems);
   }
-  if (!_rewardGroups) return;
-  for (auto& reward : _rewardGroups->Rewards()) {  // it would count as opened, and what stands behind it would be lost
-    if (reward->ItemType() == E_ItemType::Equip && !EquipMaster::Get(reward->ItemId()))
-      throw DataError(Format("gift {0} names equipment {1}, which doesn't exist", dto->GiftId, reward->ItemId()));
-  }
+  // The operators may have put it into newer tables. It would count as opened, and what it holds would be lost.
+  if (_rewardGroups && !CanBeGranted(*_rewardGroups, dto->RewardId >= 1))
+    throw DataError(Format("gift {0} holds something that these tables don't have", dto->GiftId));
 }
 
 bool DataRemoteGiftEntity::IsShow() const {
