@@ -4,6 +4,7 @@
 #include "base/time/ProjectUtilTime.h"
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BuffAdsManager.h"
+#include "battle/stage/drops/FieldDropManager.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
@@ -103,6 +104,7 @@ bool BattleSaver::IsWanted() const {
 
 void BattleSaver::SaveRepositoryWithoutServer() {
   if (!IsWanted()) return;
+  if (auto& drops = _battle->FieldDrop()) drops->PickUpTreasures();  // who leaves will be gone when they arrive
   WriteBack();
   New<RepositoryStoreLocal>()->UpdateWithSave();
   New<UserLogUseCase>()->Save(true, true);

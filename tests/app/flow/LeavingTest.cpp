@@ -167,6 +167,14 @@ TEST(Leaving, CoinsThatReachTheHeroAfterTheLastSaveDoNotCount) {
   EXPECT_EQ(game.User().Coin(), RepositoryStoreLocal::Load()->UserData->Coin);
 }
 
+/// Still on its way to the hero.
+static void DropChest(BattleGame& game) {
+  auto chest = New<UserTreasureEntity>();
+  chest->ItemType = int32_t(E_ItemType::Item), chest->ItemId = 7, chest->ItemValue = 1;
+  game.Battle().FieldDrop()->DropTreasureAsync(game.Hero()->Position(), chest).Forget();
+  game.Wait(0.1);
+}
+
 TEST(Leaving, ClosingTheWindowKeepsExperienceAndCoinsOnTheIdleStageAndDuringTheBoss) {
   for (bool isBoss : {false, true}) {
     SCOPED_TRACE(isBoss);
@@ -178,9 +186,12 @@ TEST(Leaving, ClosingTheWindowKeepsExperienceAndCoinsOnTheIdleStageAndDuringTheB
     game.Battle().AddCoin(1000, 0);
     const uint32_t experience = PlaySession::CurrentHero()->Exp();
     const int64_t coins = game.User().Coin();
+    const int32_t chests = App::Repository()->Treasure()->GetAll().Count();
+    DropChest(game);
     game.CloseAndRestart();
     EXPECT_GE(PlaySession::CurrentHero()->Exp(), experience);
     EXPECT_GE(game.User().Coin(), coins);
+    EXPECT_EQ(App::Repository()->Treasure()->GetAll().Count(), chests + !isBoss);
   }
 }
 
@@ -872,10 +883,7 @@ TEST(Leaving, WhateverLeadsToTheTitleKeepsWhatWasWonAndTheTimeAwayCounts) {
     const int64_t coins = isKept ? game.User().Coin() : savedCoins;
     const uint32_t experience = isKept ? PlaySession::CurrentHero()->Exp() : savedExperience;
     const int32_t chests = App::Repository()->Treasure()->GetAll().Count();
-    auto chest = New<UserTreasureEntity>();  // still on its way to the hero
-    chest->ItemType = int32_t(E_ItemType::Item), chest->ItemId = 7, chest->ItemValue = 1;
-    game.Battle().FieldDrop()->DropTreasureAsync(game.Hero()->Position(), chest).Forget();
-    game.Wait(0.1);
+    DropChest(game);
     leave(game);
     if (!isKept) game.Tap("ok");
     game.WaitUntil([&] { return game.Shows("start"); }, 20, "the title");

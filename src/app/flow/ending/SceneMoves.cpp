@@ -8,7 +8,6 @@
 #include "battle/root/BattleField.h"
 #include "battle/root/BattleManager.h"
 #include "battle/stage/StageManager.h"
-#include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/league/DataPvpBattle.h"
 #include "domain/data/raid/DataRaidBattleRoom.h"
@@ -93,7 +92,6 @@ void SceneMoves::LeaveForTitle(Leaving leaving) {
   if (leaving == Leaving::Discard) _battle->SetDisableSave();
   const BattlePhase before = _battle->Phase();
   if (before == BattlePhase::Left) return;
-  if (before != BattlePhase::Preparing) _battle->FieldDrop()->PickUpTreasures();  // or they would come after the save
   _battle->SaveRepositoryWithoutServer();
   if (leaving == Leaving::Save) App::Device()->SendSave();
   _battle->Enter(BattlePhase::Left);
