@@ -196,7 +196,8 @@ bool StageWaveManager::IsBossBeaten() const {
 }
 
 bool StageWaveManager::IsKillTargetSent() const {
-  return !_dataWorld->IsParkingStage() && _dataBattle->HasKillTarget() && _spawnCount >= _dataBattle->KillsToWin();
+  if (_dataWorld->IsParkingStage() || !_dataBattle->HasKillTarget()) return false;
+  return _isDecided || _spawnCount >= _dataBattle->KillsToWin();
 }
 
 bool StageWaveManager::AreWavesDone() const {

@@ -170,6 +170,15 @@ TEST(Waves, AKillTargetIsMetWhenAllAreSentAndNoneIsLeft) {
   EXPECT_TRUE(field.IsComplete());
 }
 
+TEST(Waves, AKillTargetIsMetAlsoWhereSomeOfTheFallenWereSummoned) {
+  StillField field{BossStageWith([](auto& row) { row.TargetMonsterKill = 12; })};
+  field.Play(2);
+  for (int summoned = 0; summoned < 3; ++summoned) field.Dummy("Goblin", {0, 0, 3});
+  KillAllButBosses(field);
+  field.Play(10);
+  EXPECT_TRUE(field.IsComplete());
+}
+
 TEST(Waves, TheIdleStageNeverEnds) {
   StillField field{{}};
   field.PlayUntil([&] {
