@@ -296,15 +296,12 @@ void DatabaseService::Add(const Request& request) {
         AnswerOf(request.Call(), JsonValue(JsonValue::Members{{"name", key}}).Write()));
 }
 
-/// Old logs make room for new ones, and old backups for saves: who plays for months, or on many devices, could save no
-/// more, since the game takes a refusal for a fault.
+/// Who plays for months, or on many devices, could save no more, since the game takes a refusal for a fault.
 bool DatabaseService::TakeShare(const Request& request, const DataPath& base, const std::vector<DataChange>& changes) {
   auto& uid = request.player.Uid;
   auto& peer = request.Call().Peer;
   if (_shares.Take(uid, peer, base, changes)) return true;
-  std::vector<DataChange> old;
-  if (base[1] == "log_db") old = _shares.RemovalOfOldLogs(uid);
-  if (base[1].starts_with("userinfo")) old = _shares.RemovalOfOldBackups(uid);
+  auto old = _shares.RemovalOfOld(uid, base);
   if (old.empty()) return false;
   _database.Update({}, std::move(old));
   return _shares.Take(uid, peer, base, changes);

@@ -86,6 +86,15 @@ TEST_F(HostilePlayerTest, BackupsOfManyDevicesLeaveRoomForTheSave) {
   EXPECT_EQ(Stored(backups + "Handover/SaveTs"), "0") << "nobody has fetched it yet";
 }
 
+TEST_F(HostilePlayerTest, BackupsLeaveRoomForAllElseThatGamesWrite) {
+  constexpr int32_t devices = 8, share = 3 << 20;
+  const std::string backups = "1/userinfo_manual/" + eve.Uid,
+                    backup = '"' + std::string(share / devices - 200, 'a') + '"';
+  for (int32_t i = 1; i <= devices; ++i) ASSERT_EQ(Put(eve, Format("{0}/device-{1}", backups, i), backup), 204) << i;
+  ASSERT_NE(Stored(backups + "/device-1"), "null");
+  EXPECT_EQ(Put(eve, "1/pvp_user/" + eve.Uid, '"' + std::string(10'000, 'a') + '"'), 204);
+}
+
 /// Small values take twenty times as much in memory as in the text that the player's share counts.
 TEST_F(HostilePlayerTest, NoRecordStaysOpenThatSomebodyHasLookedInto) {
   std::string values = "{\"0\":1";

@@ -78,6 +78,11 @@ bool PlayerShares::Take(const std::string& uid, const std::string& peer, const D
   return true;
 }
 
+std::vector<DataChange> PlayerShares::RemovalOfOld(const std::string& uid, const DataPath& place) const {
+  if (!IsOwn(place)) return {};
+  return IsLog(place) ? RemovalOfOldLogs(uid) : RemovalOfOldBackups(uid);
+}
+
 std::vector<DataChange> PlayerShares::RemovalOfOldLogs(const std::string& uid) const {
   constexpr size_t most = 500;  // more than games leave; all others wait meanwhile
   std::deque<DataPath> devices;

@@ -14,11 +14,9 @@ public:
   /// they don't fit.
   [[nodiscard]] bool Take(const std::string& uid, const std::string& peer, const DataPath& base,
                           const std::vector<DataChange>& changes);
-  /// The changes that remove the older half of a player's logs, or many of them, which makes room for what is logged
-  /// next.
-  std::vector<DataChange> RemovalOfOldLogs(const std::string& uid) const;
-  /// The same for the backups that a player has made by hand, one on each device: the newest of a game server stays.
-  std::vector<DataChange> RemovalOfOldBackups(const std::string& uid) const;
+  /// The changes that make room for what the player writes at this place: old logs go for new ones, and old backups for
+  /// all else of their own.
+  std::vector<DataChange> RemovalOfOld(const std::string& uid, const DataPath& place) const;
   /// The changes that remove all of a player.
   std::vector<DataChange> Removal(const std::string& uid);
 
@@ -28,6 +26,10 @@ private:
     int64_t saves = 0, logs = 0;
   };
   Held Count(const std::string& uid) const;
+  /// The older half, or many of them.
+  std::vector<DataChange> RemovalOfOldLogs(const std::string& uid) const;
+  /// Of those that the player has made by hand, one on each device, the newest of a game server stays.
+  std::vector<DataChange> RemovalOfOldBackups(const std::string& uid) const;
   std::vector<DataPath> OwnPlaces(const std::string& uid) const;
 
   const DatabaseHost& _database;
