@@ -30,6 +30,7 @@
 
 namespace {
 constexpr float fadeSeconds = 0.1f;
+constexpr float appearSeconds = 0.3f;  // who taps twice doesn't mean what the first tap has brought
 constexpr float plainSeconds = 1, titleSeconds = 4;
 constexpr float mostGridHeight = 1128;
 
@@ -80,7 +81,7 @@ Task<> RewardPanel::ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle,
   PassTouchesOf(_rewardIconView);
   co_await FadeIn(_root);
   co_await IntroAsync(data, showTreasureAnimation);
-  co_await FadeIn(_rewardCanvas);
+  co_await FadeIn(_rewardCanvas, appearSeconds);
   co_await WaitForTapAsync(SecondsToShow({data}, rewardTitle));
   co_await CloseAsync(true);
 }
@@ -205,7 +206,7 @@ Task<> RewardPanel::RevealAsync() {
   const auto cells = _cacheRewardViewForMulti.Shown();
   const bool isAnyClosed = std::ranges::any_of(cells, [](auto& cell) { return cell->IsOpenAnimaion(); });
   if (isAnyClosed) UIExtension::Set(_dismiss, E_Localize::TouchToOpen);
-  co_await FadeIn(_rewardCanvas);
+  co_await FadeIn(_rewardCanvas, appearSeconds);
 
   for (auto& cell : cells) {
     if (!cell->IsOpenAnimaion()) continue;

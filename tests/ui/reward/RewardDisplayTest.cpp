@@ -86,6 +86,20 @@ TEST(RewardDisplay, ATapOnWhatNeedsNoExplanationCloses) {
   }
 }
 
+TEST(RewardDisplay, ASecondTapAtWhatHasBroughtItLeavesItOpen) {
+  TestGame game;
+  const auto pet = New<DataRewardItem>(E_ItemType::Pet, 1, 1);
+  for (auto& rewards : {RewardDisplay::Rewards{pet}, {pet, pet}}) {
+    auto showing = PanelManager::Instance()->ShowRewardMulti(rewards, "", false);
+    game.Wait(0.3);
+    game.Tap("dismiss");
+    game.Wait(0.3);
+    EXPECT_FALSE(showing.IsDone());
+    game.Tap("dismiss");
+    game.Await(showing, 1);
+  }
+}
+
 TEST(RewardDisplay, CoinsGoByThemselvesButATitleCanBeRead) {
   TestGame game;
   for (const std::string title : {"", "League Reward: #1"}) {
