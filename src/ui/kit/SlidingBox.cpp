@@ -6,10 +6,10 @@ Task<> SlidingBox::ShowAsync() {
   if (_isShow || _isSliding) co_return;
   GetNode().SetActive(true);
   _isShow = _isSliding = true;
+  BackKey::Register(_closeButton);
   ShowMark(false);
   co_await _animation->PlayAsync();
   _isSliding = false;
-  BackKey::Register(_closeButton);
 }
 
 Task<> SlidingBox::HideAsync() {

@@ -143,6 +143,19 @@ TEST(SideButtons, GearAndFurtherButtonsAreNotOpenTogether) {
   }
 }
 
+TEST(SideButtons, TheBackKeyClosesWhatTheyOpenAndNeverAsksForTheTitleMeanwhile) {
+  MainScreen game;
+  for (const char* button : {"gear/button", "more/button"}) {
+    game.Tap(button);
+    game.Back();
+    EXPECT_FALSE(App::Popup()->IsPopup()) << button;
+    game.Wait(0.5);
+    game.Back();
+    game.Wait(0.5);
+    EXPECT_FALSE(game.Ui().SideEquipBoxView()->IsShow() || game.Ui().SideSubMenuBox()->IsShow());
+  }
+}
+
 TEST(SideButtons, ThePatrolIsMarkedFromAnHourAfterItsFirstStamp) {
   MainScreen game;
   auto user = game.Ui().User();
