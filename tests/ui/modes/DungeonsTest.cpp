@@ -159,6 +159,27 @@ TEST(Dungeons, ABossThatTakesTheHeroAlongHasBeenBeatenAllTheSame) {
   EXPECT_EQ(ModeGame::Held(level.RewardItemId), before + level.RewardMax);
 }
 
+TEST(Dungeons, ALostFightIsPaidForTheWoundsOfItsBossAlsoWhereTheReaperCameFirst) {
+  ModeGame game;
+  ModeGame::SetTickets(cryptTicket, 1);
+  game.OpenMode("DungeonTitle_1");
+  game.Enter(E_WorldType::Dungeon);
+  const DungeonBattleMaster& level = *game.Battle().DataWorld()->DungeonBattle()->Master();
+  const int64_t before = ModeGame::Held(level.RewardItemId);
+
+  EnemyManager& enemies = *game.Battle().EnemyManager();
+  game.Battle().SetPlayTime(100);
+  game.WaitUntil([&] { return enemies.IsExistBoss(); }, 30, "the reaper");
+  enemies.Characters().Last()->SetInvincibilityMode(true);  // a late hero fells it with one blow
+  enemies.SetEnemyKill(20);
+  game.WaitUntil([&] { return enemies.BossDatas().Count() == 2; }, 30, "the boss");
+  auto boss = enemies.Characters().Last();
+  boss->ForceDamage(boss->CurrentHp() * 9 / 10, {}, false, false);
+  game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
+  game.WaitUntil(game.IsUp<GameOverPanel>, 20, "the defeat");
+  EXPECT_GT(ModeGame::Held(level.RewardItemId), before + (level.RewardMin + level.RewardMax) / 2);
+}
+
 TEST(Dungeons, AFightForANumberOfKillsShowsHowFarTheyAre) {
   ModeGame game;
   ModeGame::SetTickets(forgeTicket, 1);

@@ -42,7 +42,7 @@ int32_t StageEnding::Kills() const { return _battle->EnemyManager()->EnemyKillCo
 Handle<GoCharacterBase> StageEnding::FieldBoss() const {
   for (auto& enemy : _battle->EnemyManager()->Characters()) {
     auto data = enemy ? As<DataCharacterEnemy>(enemy->Data()) : nullptr;
-    if (data && data->Grade() == E_EnemyGrade::Boss) return enemy;
+    if (data && data->IsLastBoss()) return enemy;
   }
   return {};
 }

@@ -16,7 +16,7 @@ protected:
   Rewards FirstClearRewards(bool isFirst) const;
 
   int32_t Kills() const;
-  /// Null where none is on the field.
+  /// The one who has to fall, and not the reaper; null where it isn't on the field.
   Handle<GoCharacterBase> FieldBoss() const;
   /// From 0 to 1; 1 where the boss hasn't come.
   float BossHealthLeft() const;
