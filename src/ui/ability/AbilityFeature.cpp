@@ -16,7 +16,7 @@
 namespace {
 
 void ShowPendingPicks(const BattleUI& ui) {
-  ui.SideNotification()->SetRandomAbilityButton(AbilityOffers::PendingCount(*ui.Hero()));
+  ui.SideNotification()->SetRandomAbilityButton(AbilityOffers::PendingCount(ui.Hero()));
 }
 
 Task<> CelebrateLevelAsync(Handle<BattleUI> ui) {

@@ -2,7 +2,11 @@
 
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleTimeScaleController.h"
+#include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/ability/ProjectUtilAbilities.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
+#include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
@@ -24,6 +28,15 @@ using OfferGroup = E_RandomAbilityTableType;
 
 int32_t OffersEarned(const UserCharacterModel& character) {
   return RandomAbilityLevelTableMaster::GetList(character.Level(), OfferGroup::Default).Count();
+}
+
+/// Null where the group has none left for this hero.
+Ref<RandomAbilityLevelTableMaster> NextOffer(const UserCharacterModel& character, OfferGroup group) {
+  if (group != OfferGroup::Special && character.IsRandomAbilityMax()) return nullptr;
+  const int32_t chosen = character.GetSelectAbilityCount(int32_t(group));
+  auto rows =
+      RandomAbilityLevelTableMaster::GetList(group == OfferGroup::Default ? character.Level() : chosen + 1, group);
+  return chosen < rows.Count() ? rows[chosen] : nullptr;
 }
 
 /// What the hero's abilities add to each run, by the group that it is offered from.
@@ -62,15 +75,17 @@ DisposeObject AbilityOffers::HoldBattle(const std::string& layer) {
           }};
 }
 
-int32_t AbilityOffers::PendingCount(const UserCharacterModel& character) {
-  if (character.IsRandomAbilityMax()) return 0;
-  const DataCharacterHero& hero = *character.DataCharacter();
-  // A free choice takes the place of the first offer.
-  const int32_t due = std::max(OffersEarned(character), hero.StartSelectAllCount());
-  int32_t pending = std::max(0, due - character.SelectAbilitySkillCount());
-  for (auto [group, count] : BonusPicks(hero)) {
-    pending += std::max(0, count - character.GetSelectAbilityCount(int32_t(group)));
-  }
+int32_t AbilityOffers::PendingCount(const Ref<UserCharacterModel>& character) {
+  const DataCharacterHero& hero = *character->DataCharacter();
+  const int32_t freeChoices = std::max(0, hero.StartSelectAllCount() - character->SelectAbilitySkillCount());
+  int32_t pending = freeChoices;
+  auto add = [&](OfferGroup group, int32_t due) {
+    const int32_t missing = due - character->GetSelectAbilityCount(int32_t(group));
+    auto offer = missing > 0 ? NextOffer(*character, group) : nullptr;
+    if (offer && !Draw(PlaySession::CurrentUser(), character, *offer, 1).empty()) pending += missing;
+  };
+  add(OfferGroup::Default, OffersEarned(*character) - freeChoices);  // which take the place of the first offers
+  for (auto [group, count] : BonusPicks(hero)) add(group, count);
   return pending;
 }
 
@@ -100,19 +115,17 @@ Task<> AbilityOffers::ShowRandomAbilitySelectForBonus(E_RandomAbilityTableType g
 
 Task<> AbilityOffers::ShowOneRandomOffer(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t index,
                                          E_RandomAbilityTableType group) {
-  auto mine =
-      character->SelectAbilitySkillsForDTO().Where([group](auto& pick) { return pick->Group == int32_t(group); });
-  const int32_t chosen = mine.Count();
-  auto rows =
-      RandomAbilityLevelTableMaster::GetList(group == OfferGroup::Default ? character->Level() : chosen + 1, group);
-  if (chosen >= rows.Count() || (group != OfferGroup::Special && character->IsRandomAbilityMax())) co_return;
+  auto offer = NextOffer(*character, group);
+  if (!offer) co_return;
 
   int32_t draws = character->OpenRerolls(int32_t(group))->Count();
-  for (auto& pick : mine) draws += pick->RerollCount + 1;
+  for (auto& pick : character->SelectAbilitySkillsForDTO()) {
+    if (pick->Group == int32_t(group)) draws += pick->RerollCount + 1;
+  }
 
   auto panel = PanelManager::Instance()->GetPanel<RandomAbilitySelectPanel>();
-  auto pick = co_await panel->ShowAsync(group, user, character, index, RunGenerator(*user, *character, group, draws),
-                                        rows[chosen]);
+  auto pick =
+      co_await panel->ShowAsync(group, user, character, index, RunGenerator(*user, *character, group, draws), offer);
   if (!pick) co_return;
   pick->Group = int32_t(group);
   GivePick(*character, pick);
@@ -144,4 +157,19 @@ Task<> AbilityOffers::ShowOneSpecialOffer(Ref<UserDataModel> user, Ref<UserChara
   if (auto pick = co_await panel->ShowAsync(user, character, index, generator, rows[chosen])) {
     GivePick(*character, pick);
   }
+}
+
+List<Ref<UserEquipSkill>> AbilityOffers::Draw(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& character,
+                                              const RandomAbilityLevelTableMaster& offer, int32_t seed) {
+  const auto& held = character->SelectAbilitySkills();
+  List<int32_t> families;
+  for (auto& ability : held) {
+    if (!families.Contains(ability->ConvertRandomAbilityIdGroup()))
+      families.Add(ability->ConvertRandomAbilityIdGroup());
+  }
+  auto deck = New<DeckRandomAbililtyUseCase>(user, character)->GetDeck(OfferGroup::Default);
+  auto cards = EquipGenerateSystem::RandomAbility(
+      deck, offer.EquipSkillTable, offer.Count, seed, {},
+      ProjectUtil::GetRandomAbilityMaxTypes(character->DataCharacter(), held), families);
+  return cards ? cards : List<Ref<UserEquipSkill>>();
 }

@@ -5,12 +5,9 @@
 #include "base/screen/UIExtension.h"
 #include "base/sound/SoundManager.h"
 #include "battle/root/BattleManager.h"
-#include "domain/data/ability/ProjectUtilAbilities.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/ports/IBattleProgress.h"
-#include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
 #include "domain/rules/pay/PayUseCase.h"
-#include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
@@ -107,12 +104,12 @@ Task<Ref<UserCharacterRandomAbility>> RandomAbilitySelectPanel::ShowAsync(E_Rand
   _row = m;
 
   const Drawn drawn = RandomAbility();
-  if (!drawn || drawn.Count() == 0) co_return nullptr;
+  if (drawn.empty()) co_return nullptr;
 
   Open();
   UIExtension::Set(_expLevel, characterModel->Level());
   UIExtension::Set(_title, OfferTitle(group, index));
-  const int32_t waiting = AbilityOffers::PendingCount(*characterModel) - 1;
+  const int32_t waiting = AbilityOffers::PendingCount(characterModel) - 1;
   UIExtension::SetActive(_txtWaiting, waiting > 0);
   UIExtension::Set(_txtWaiting, Format(Localize::Get("RandomAbilityWaitingFormat"), waiting));
   _randomAbilityInventoryView->InitiailzeAsync(characterModel, false).Forget();
@@ -129,17 +126,7 @@ void RandomAbilitySelectPanel::DealAnew(const Drawn& drawn) {
 }
 
 AbilityOfferPanel::Drawn RandomAbilitySelectPanel::RandomAbility() const {
-  const auto& held = _characterModel->SelectAbilitySkills();
-  List<int32_t> families;
-  for (auto& ability : held) {
-    if (!families.Contains(ability->ConvertRandomAbilityIdGroup()))
-      families.Add(ability->ConvertRandomAbilityIdGroup());
-  }
-  auto deck =
-      New<DeckRandomAbililtyUseCase>(_userDataModel, _characterModel)->GetDeck(E_RandomAbilityTableType::Default);
-  return EquipGenerateSystem::RandomAbility(
-      deck, _row->EquipSkillTable, _row->Count, _seed->RandomForSeedIndex(), {},
-      ProjectUtil::GetRandomAbilityMaxTypes(_characterModel->DataCharacter(), held), families);
+  return AbilityOffers::Draw(_userDataModel, _characterModel, *_row, _seed->RandomForSeedIndex());
 }
 
 Handle<AbilityCard> RandomAbilitySelectPanel::MakeCard(const Ref<UserEquipSkill>& skill) {

@@ -132,8 +132,24 @@ TEST(AbilityOffers, AFullyGrownHeroBeginsEachRunWithAFreeChoiceABonusAndWhatSuit
   EXPECT_FALSE(game.Shows("pick"));
   EXPECT_FALSE(game.Shows("offer"));
 
-  EXPECT_EQ(AbilityOffers::PendingCount(*HeroAtLevel(2)), 0) << "the free choice was the first one";
-  EXPECT_EQ(AbilityOffers::PendingCount(*HeroAtLevel(4)), 1);
+  EXPECT_EQ(AbilityOffers::PendingCount(HeroAtLevel(2)), 0) << "the free choice was the first one";
+  EXPECT_EQ(AbilityOffers::PendingCount(HeroAtLevel(4)), 1);
+}
+
+TEST(AbilityOffers, NothingIsDueWhereAllThatCouldBeOfferedIsHeld) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  auto hero = PlaySession::CurrentHero();
+  for (int32_t attack : {14000, 14100, 14200, 14300, 14400}) Hold(attack);
+  while (!hero->IsMaxGrowLevel()) hero->GrowLevelUp();
+  game.Wait(0.5);
+  ASSERT_EQ(game.TextOf("pick/picks"), "1");  // the bonus, but no sixth attack
+
+  game.DoubleTap("pick");
+  CardsOnOffer(game);
+  TakeCard(game, 0);
+  game.Wait(0.5);
+  EXPECT_FALSE(game.Shows("pick"));
 }
 
 TEST(AbilityOffers, OneLeftOpenAtAKillComesBackWithTheCardsThatWerePaidFor) {
@@ -168,11 +184,11 @@ TEST(AbilityOffers, EachPickOutlivesAKillAlsoWhereMoreAreDue) {
   OpenOffersByNotice(game);
   CardsOnOffer(game);
   TakeCard(game, 0);
-  const int32_t due = AbilityOffers::PendingCount(*PlaySession::CurrentHero());
+  const int32_t due = AbilityOffers::PendingCount(PlaySession::CurrentHero());
   ASSERT_GT(due, 0);
 
   game.Restart();
-  EXPECT_EQ(AbilityOffers::PendingCount(*PlaySession::CurrentHero()), due);
+  EXPECT_EQ(AbilityOffers::PendingCount(PlaySession::CurrentHero()), due);
 }
 
 TEST(AbilityOffers, RerollsAreFreeThenDearerEachTimePaidOnceAndLimited) {
