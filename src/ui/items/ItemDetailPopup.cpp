@@ -1,6 +1,7 @@
 #include "ui/items/ItemDetailPopup.h"
 
 #include "base/App.h"
+#include "base/screen/SystemTextCanvas.h"
 #include "base/screen/UIExtension.h"
 #include "base/time/ProjectUtilTime.h"
 #include "domain/data/equip/DataEquip.h"
@@ -114,7 +115,7 @@ Task<> ItemDetailPopup::UseAsync(Ref<UserItemModel> data) {
     case E_ItemParamType::SelectSkill: co_await UseSelectSkill(data); break;
     case E_ItemParamType::GoToShop:
       if (!FightingHero::IsOnIdleStage())
-        co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::MissionGuideAfterFight);
+        co_return App::SystemTextCanvas()->ShowIntervalAuto(E_Localize::MissionGuideAfterFight, 0);
       _close = true;
       _btnClose->Click();
       if (auto& ui = BattleUI::Instance()) ui->CommonMenu()->InvokeButton(E_CommonMenu::Shop);

@@ -1,6 +1,7 @@
 #include "ui/mission/MissionGuide.h"
 
 #include "base/App.h"
+#include "base/screen/SystemTextCanvas.h"
 #include "base/screen/SystemTextView.h"
 #include "base/screen/TutorialBox.h"
 #include "domain/data/mission/DataMission.h"
@@ -123,7 +124,7 @@ bool IsDoneInAFight(E_Mission kind) {
 
 bool RefusesDuringAFight(E_Mission kind) {
   if (IsDoneInAFight(kind) || FightingHero::IsOnIdleStage()) return false;
-  PopupExtension::ShowOk(App::Popup(), E_Localize::MissionGuideAfterFight).Forget();
+  App::SystemTextCanvas()->ShowIntervalAuto(E_Localize::MissionGuideAfterFight, 0);  // the fight goes on meanwhile
   return true;
 }
 }  // namespace

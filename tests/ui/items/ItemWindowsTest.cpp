@@ -111,7 +111,6 @@ TEST(ItemInventory, DuringAFightTheWaysToTheShopSayThatItHasToWait) {
   auto details = game.Open<ItemDetailPopup>(Bag()->GetModel(1001));
   game.Tap("use");
   game.WaitUntil([&] { return game.Shows(word); }, 2, "the answer");
-  game.Tap("ok");
   EXPECT_TRUE(game.Shows("use"));
   EXPECT_FALSE(details.Answer.IsDone());
 }

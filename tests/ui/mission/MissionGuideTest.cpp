@@ -4,7 +4,7 @@
 
 #include "app/flow/BattleGame.h"
 #include "base/App.h"
-#include "base/screen/SystemTextView.h"
+#include "base/screen/SystemTextCanvas.h"
 #include "base/screen/TutorialBox.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/timer/DataContentsControl.h"
@@ -143,9 +143,10 @@ std::vector<Ref<MissionMaster>> AllThatIsAskedFor() {
 /// Something has opened, points, or is said.
 bool IsAnswered() {
   auto& ui = *BattleUI::Instance();
-  return App::Popup()->IsPopup() || ui.IsPanelShow() || ui.SystemText()->IsShow() || ui.ChatView()->IsFocus() ||
-         ui.TutorialAutoSkillFocus()->IsSelfActive() || ui.TutorialAutoBattleFocus()->IsSelfActive() ||
-         ui.FirstTutorialBossButtonFocus()->IsSelfActive();
+  const auto notices = App::SystemTextCanvas()->GetNode().GetAllBelow<SystemTextView>();
+  return std::ranges::any_of(notices, &SystemTextView::IsShow) || App::Popup()->IsPopup() || ui.IsPanelShow() ||
+         ui.SystemText()->IsShow() || ui.ChatView()->IsFocus() || ui.TutorialAutoSkillFocus()->IsSelfActive() ||
+         ui.TutorialAutoBattleFocus()->IsSelfActive() || ui.FirstTutorialBossButtonFocus()->IsSelfActive();
 }
 
 void GoBackToTheField(TestGame& game) {
