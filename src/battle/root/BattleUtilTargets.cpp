@@ -12,14 +12,13 @@
 
 namespace {
 struct Candidate {
+  bool IsReaper;       // no blow at it brings a victory nearer
   int32_t Key, Place;  // thousandths of distance, and the place in its team
   GoCharacterBase* Character;
-  bool operator<(const Candidate& other) const { return std::tie(Key, Place) < std::tie(other.Key, other.Place); }
+  bool operator<(const Candidate& other) const {
+    return std::tie(IsReaper, Key, Place) < std::tie(other.IsReaper, other.Key, other.Place);
+  }
 };
-
-bool IsBossGrade(const IDamageTarget& character) {
-  return character.EnemyData() && character.EnemyData()->Grade() == E_EnemyGrade::Boss;
-}
 }  // namespace
 
 Handle<GoCharacterBase> BattleUtil::FindTarget(E_Team myTeam, Vec3 position, std::optional<float> bossLead) {
@@ -29,8 +28,10 @@ Handle<GoCharacterBase> BattleUtil::FindTarget(E_Team myTeam, Vec3 position, std
   for (auto& foe : util.GetTargetTeamManager(myTeam)->Characters().Items()) {
     if (!foe || foe->IsDie() || !foe->IsActive()) continue;
     float distance = Distance(position, foe->Position());
-    if (bossLead && IsBossGrade(*foe)) distance = std::min(0.0f, distance - *bossLead);
-    candidates.push_back({RoundEven(distance * 1000), int32_t(candidates.size()), foe.get()});
+    auto* monster = foe->EnemyData();
+    if (bossLead && monster && monster->Grade() == E_EnemyGrade::Boss) distance = std::min(0.0f, distance - *bossLead);
+    const bool isReaper = monster && monster->IsReaper();
+    candidates.push_back({isReaper, RoundEven(distance * 1000), int32_t(candidates.size()), foe.get()});
   }
   if (candidates.empty()) return nullptr;
 

@@ -8,6 +8,7 @@
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/teams/ITeamManager.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Random.h"
 #include "engine/core/Waits.h"
@@ -61,7 +62,7 @@ SkillTargets NearbyEnemies::BossFirst(int32_t count) const {
   SkillTargets targets = _enemies;
   auto boss = std::ranges::find_if(targets, [](auto& enemy) {
     auto* monster = dynamic_cast<GoCharacterEnemy*>(enemy.get());
-    return monster && monster->IsBoss();
+    return monster && monster->IsBoss() && !monster->DataEnemy()->IsReaper();
   });
   if (boss == targets.end() && count == 1) return Distinct(1);
   if (boss != targets.end()) std::rotate(targets.begin(), boss, boss + 1);

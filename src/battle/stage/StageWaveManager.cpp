@@ -217,13 +217,10 @@ void StageWaveManager::SweepIfWonBy(const GoCharacterEnemy& fallen) {
 
 /// The reaper is none: it goes with the last of them.
 bool StageWaveManager::IsBossLeft() const {
-  auto isBoss = [](auto& member) {
+  return std::ranges::any_of(_enemyManager->Characters().Items(), [](auto& member) {
     auto* enemy = dynamic_cast<GoCharacterEnemy*>(member.get());
-    return enemy && enemy->IsBoss() && !enemy->IsDie();
-  };
-  auto bosses = std::ranges::count_if(_enemyManager->Characters().Items(), isBoss);
-  ForEachLiving(_gameOverWaves, [&](auto&) { --bosses; });
-  return bosses > 0;
+    return enemy && enemy->IsBoss() && !enemy->DataEnemy()->IsReaper() && !enemy->IsDie();
+  });
 }
 
 /// Those who come late leave, too.

@@ -21,7 +21,6 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
-#include "master/define/E_StageWaveConditionType.h"
 #include "master/define/StageEnums.h"
 #include "master/stage/StageBattleMaster.h"
 
@@ -104,8 +103,7 @@ Task<> StageWaveManager::SpawnMonster(Ref<DataStageWave> wave, float playTime, b
 
     if (spawnDelay >= 1 && IsNormalWave(*wave) && _enemyManager->FieldEnemyCount() > maxSpawnCount) break;
     co_await DelayMs(spawnDelay < 1 ? 120 : spawnDelay);
-    bool isReaper = isBoss && wave->ConditionType() == E_StageWaveConditionType::TimeOver;
-    if (!_stop && isReaper && spawned.back().IsAlive()) figure->ForceHideHpBar();
+    if (!_stop && enemy->IsReaper() && spawned.back().IsAlive()) figure->ForceHideHpBar();
   }
 }
 

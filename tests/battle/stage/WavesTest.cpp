@@ -142,6 +142,24 @@ TEST(Waves, ABossWhoFallsInTheLastSecondIsBeatenAlsoWithTheReaperThere) {
   EXPECT_EQ(*timeUp, 0);
 }
 
+TEST(Waves, TheReaperDrawsNoBlowsFromTheBoss) {
+  StillField field{BossStageWith([](auto& row) { row.Monster10 = "GoblinBrute"; })};
+  field.PlayUntil(
+      [&] {
+        KillAllButBosses(field);
+        return bool(FindEnemy(field, "DeathReaper"));
+      },
+      300);
+  auto boss = FindEnemy(field, "GoblinBrute");
+  boss->StopLogic();
+  boss->GetNode().SetPosition(field.Hero()->Position() + Forward * 4.0f);
+  auto reaper = FindEnemy(field, "DeathReaper");
+  reaper->StopLogic();
+  reaper->GetNode().SetPosition(field.Hero()->Position() + Right);
+  field.Play(0.1f);
+  EXPECT_EQ(field.Hero()->FindTarget().get(), boss.get());
+}
+
 TEST(Waves, WhatStillFliesWhenTheLastBossHasFallenTakesNoVictoryAway) {
   StillField field{BossStageWith([](auto& row) { row.Monster10 = "GoblinBrute"; })};
   field.PlayUntil([&] {

@@ -170,6 +170,7 @@ Ref<DataCharacterEnemy> DataCharacterEnemy::Clone(bool cloneReinforce) const {
     clone->SetRemainHp(_remainHp);
   }
   clone->_isLastBoss = _isLastBoss;
+  clone->_isReaper = _isReaper;
   return clone;
 }
 

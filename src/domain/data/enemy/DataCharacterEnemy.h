@@ -72,6 +72,8 @@ public:
   int64_t RemainHp() const { return _remainHp; }
   bool IsCustomRemain() const { return _customRemain; }
   bool IsLastBoss() const { return _isLastBoss; }
+  /// Comes when the time runs out: a boss by its grade, but none that has to fall.
+  bool IsReaper() const { return _isReaper; }
   bool IsEventMonster() const { return _isEventMonster; }
   int32_t DropCount() const { return _dropCount; }
   void SetDropCount(int32_t count) { _dropCount = count; }
@@ -92,6 +94,7 @@ public:
   /// Called up by a skill: it drops nothing.
   void SetEventMonster();
   void SetLastBoss() { _isLastBoss = true; }
+  void SetReaper() { _isReaper = true; }
   /// Starts from the present level, so that a cloned reinforcement adds its levels once more. Column, drop count and
   /// event mark are not taken over.
   Ref<DataCharacterEnemy> Clone(bool cloneReinforce) const;
@@ -122,6 +125,6 @@ private:
   int32_t _damageStopResist = 0, _knockbackResist = 0, _shieldHp = 0, _shieldRegenSpeed = 0;
   int32_t _worldHp = 0, _worldAttack = 0;
   float _scale = 1, _hpRate = 1, _attackRate = 1, _bonusMoveSpeedRate = 0;
-  bool _isGiant = false, _isReinforceColor = false, _isLastBoss = false, _isEventMonster = false;
-  bool _customHp = false, _customRemain = false;
+  bool _isGiant = false, _isReinforceColor = false, _isLastBoss = false, _isReaper = false;
+  bool _isEventMonster = false, _customHp = false, _customRemain = false;
 };

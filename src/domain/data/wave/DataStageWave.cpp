@@ -76,7 +76,10 @@ void DataStageWave::AddDeathReaper(int32_t count) {
   auto common = GlobalConfigMaster::GetString(E_GlobalConfig::DeathReaperEnemyId);
   auto key = GlobalConfigMaster::GetString("DathReaper_" + std::to_string(_world), common);
   for (int32_t i = 0; i < count; ++i) {
-    if (auto reaper = StageMasterExtension::GetMonster(key, 1)) _enemies.Add(reaper);
+    auto reaper = StageMasterExtension::GetMonster(key, 1);
+    if (!reaper) return;
+    reaper->SetReaper();
+    _enemies.Add(reaper);
   }
 }
 
