@@ -213,6 +213,7 @@ void StageWaveManager::SweepIfWonBy(const GoCharacterEnemy& fallen) {
   if (!isWon) return;
   _isDecided = true;
   _enemyManager->RemoveForBossClear(false);
+  SendReaperAway();
 }
 
 /// The reaper is none: it goes with the last of them.
@@ -225,17 +226,23 @@ bool StageWaveManager::IsBossLeft() const {
 
 /// Those who come late leave, too.
 void StageWaveManager::SweepAfterBoss() {
-  auto remove = [this](GoCharacterEnemy& enemy) { _enemyManager->RemoveForBossClear(Handle<GoCharacterBase>(&enemy)); };
   auto& groups = _dataBattle->Wave()->List();
   _sinceSweep += BattleTime::DeltaTime();
-  ForEachLiving(_gameOverWaves, remove);
+  SendReaperAway();
   for (auto& group : groups) {
     if (group->IsUnlimited()) group->ForceClear();
   }
   if (_sinceSweep <= StragglerTime()) return;
   _sinceSweep = 0;
   ForEachLiving(groups, [&](GoCharacterEnemy& enemy) {
-    if (enemy.DataEnemy()->Grade() != E_EnemyGrade::Boss) remove(enemy);
+    if (enemy.DataEnemy()->Grade() != E_EnemyGrade::Boss)
+      _enemyManager->RemoveForBossClear(Handle<GoCharacterBase>(&enemy));
+  });
+}
+
+void StageWaveManager::SendReaperAway() {
+  ForEachLiving(_gameOverWaves, [this](GoCharacterEnemy& reaper) {
+    _enemyManager->RemoveForBossClear(Handle<GoCharacterBase>(&reaper));
   });
 }
 

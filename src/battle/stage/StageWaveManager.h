@@ -70,6 +70,7 @@ private:
   bool IsBossLeft() const;
   void SpareHeroIfWon() const;
   void SweepAfterBoss();
+  void SendReaperAway();
   void HoldReaperBack();
   void Forget(const Handle<GoCharacterEnemy>& enemy);
 

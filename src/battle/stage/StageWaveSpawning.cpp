@@ -120,7 +120,7 @@ Task<> StageWaveManager::AnnounceBossAsync(float playTime) {
 
 Task<> StageWaveManager::SpawnAnimation(Ref<DataCharacterEnemy> enemy, Handle<GoCharacterEnemy> spawn, bool isDirect) {
   if (_stop) co_return;
-  ++_spawnCount;
+  if (!enemy->IsReaper()) ++_spawnCount;
   if (auto hero = _battle->PlayerManager()->ControlHero()) spawn->LookAtDirect(hero->GetNode().Position());
   spawn->Idle();
   spawn->GetNode().SetActive(false);

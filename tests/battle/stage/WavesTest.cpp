@@ -160,6 +160,25 @@ TEST(Waves, TheReaperDrawsNoBlowsFromTheBoss) {
   EXPECT_EQ(field.Hero()->FindTarget().get(), boss.get());
 }
 
+TEST(Waves, AKillTargetIsMetAlsoWhereTheReaperIsThereOrOthersThanTheWavesHaveFallen) {
+  StillField field{BossStageWith([](auto& row) {
+    row.StageWaveKey = "Forge";
+    row.TargetMonsterKill = 12;
+    row.MaxSpawnCount = 5;
+  })};
+  auto complete = field.Count(field->Stage()->OnStageComplete());
+  field.PlayUntil([&] { return bool(FindEnemy(field, "DeathReaper")); }, 300);
+  ASSERT_EQ(*complete, 0);
+  for (int summoned = 0; summoned < 3; ++summoned) field.Spawn("Goblin", field.Hero()->Position() + Forward * 3.0f);
+  field.PlayUntil(
+      [&] {
+        KillAllButBosses(field);
+        return *complete == 1;
+      },
+      20);
+  EXPECT_FALSE(field.Enemies().IsExistBoss());
+}
+
 TEST(Waves, WhatStillFliesWhenTheLastBossHasFallenTakesNoVictoryAway) {
   StillField field{BossStageWith([](auto& row) { row.Monster10 = "GoblinBrute"; })};
   field.PlayUntil([&] {
