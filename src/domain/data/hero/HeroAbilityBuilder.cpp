@@ -180,13 +180,13 @@ void HeroAbilityBuilder::ApplyHeroSkill(const DataHeroSkill& skill, const Ref<Da
     case EquipLevelRunes:
       for (const auto& rune : _hero._runes) rune->AddLevelByEquipSkill(value);
       break;
-    /// A run has room for so many more abilities of each sort.
+    /// So many more cards of each sort can be equipped.
     case RandomAbilitySlotAdd: AddSlots({Slot::Attack, Slot::Support, Slot::ActiveSkill}, value); break;
-    /// Room for so many more attacking abilities.
+    /// So many more attack cards can be equipped.
     case RandomAbilitySlotAttack: AddSlots({Slot::Attack}, value); break;
-    /// Room for so many more supporting abilities.
+    /// So many more support cards can be equipped.
     case RandomAbilitySlotSupport: AddSlots({Slot::Support}, value); break;
-    /// Room for so many more active skills.
+    /// So many more cards with an active skill can be equipped.
     case RandomAbilitySlotActive: AddSlots({Slot::ActiveSkill}, value); break;
     /// So many more rerolls in a run.
     case RerollCountAdd: counters.Reroll += value; break;
@@ -200,7 +200,7 @@ void HeroAbilityBuilder::ApplyHeroSkill(const DataHeroSkill& skill, const Ref<Da
     case StartActiveSkillAdd: counters.StartActiveSkill += value; break;
     /// A run begins with so many supporting abilities.
     case StartSupportSkillAdd: counters.StartSupportSkill += value; break;
-    /// A run begins with so many choices of an ability.
+    /// The first so many picks of a run are chosen from all abilities.
     case RandomAbilitySelectAll: counters.StartSelectAll += value; break;
     /// The chance of one more chest from the last boss.
     case BossEquipDrop: counters.BossEquipDrop += value; break;
