@@ -286,6 +286,20 @@ TEST(LeaguePanel, AResultThatDoesNotReachTheCloudIsNotAcceptedAndCountsOnceThatI
   }
 }
 
+TEST(LeaguePanel, AVictoryOnADeadLineIsShownAsOne) {
+  Folder folder;
+  Services server({.DataFolder = folder / "server"});
+  FaultyLine line(server.Address());
+  ModeGame game(line.Address());
+  EnterTheArena(game);
+  line.Spoil("HTTP");
+  game.WaitUntil([&] { return game.Shows(Localize::Get("LeagueResultKept")); }, 300, "word of the result");
+  game.DismissUntil([&] { return ModeGame::IsIn(E_WorldType::Normal) && game.Shows("leaguePanel/opponent"); }, 120);
+  EXPECT_TRUE(game.Shows("opponents/opponent[0]/won"));
+  EXPECT_EQ(OwnLeagueScore()->score(), 0);
+  game.TakeErrors();
+}
+
 TEST(LeaguePanel, ItsTabIsMarkedWhileLastWeeksRewardWaits) {
   ModeGame game;
   const auto books = New<UserPvpUseCase>();

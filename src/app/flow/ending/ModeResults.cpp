@@ -106,8 +106,10 @@ Task<> ModeResults::ShowLeagueResult() {
   _battle->Field().ReserveSceneMove();
   if (weekScore) {
     co_await ModePanels::ShowResultAsync(_ui->Panel(), outcome);
-  } else {
+  } else if (OpenClaim::Find(OpenClaim::LeagueResult).empty()) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_UNKNOWN).Forget();
+  } else {
+    PopupExtension::ShowOk(App::Popup(), "LeagueResultKept").Forget();
   }
   App::ScreenFader()->SetTip(E_TipType::Common);
   co_await _battle->Field().ReleaseForSceneMove();

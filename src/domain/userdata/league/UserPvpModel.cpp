@@ -89,6 +89,16 @@ void UserPvpModel::SetMyScore(int32_t year, int32_t week, const Ref<DataPVPScore
   _myScores.Add(New<MyScore>(year, week, dto));
 }
 
+void UserPvpModel::NoteOutcome(int32_t year, int32_t week, const std::string& target, int32_t weekCount,
+                               int32_t result) {
+  auto score = FindScore(year, week);
+  if (!score || !score->dto->result) return;
+  for (auto& battle : score->dto->result) {
+    if (battle && battle->target == target && battle->refreshCount == weekCount) battle->result = result;
+  }
+  score->Init();
+}
+
 void UserPvpModel::SetRearwarded(int32_t year, int32_t week) {
   auto score = FindScore(year, week);
   if (!score) return;

@@ -24,6 +24,8 @@ public:
   Ref<MyScore> GetMyScore(int32_t year, int32_t week) const;
   Ref<MyScore> GetPreviousMyScore() const;
   void SetMyScore(int32_t year, int32_t week, const Ref<DataPVPScore::DTO>& dto);
+  /// Of a battle that was begun, without its points.
+  void NoteOutcome(int32_t year, int32_t week, const std::string& target, int32_t weekCount, int32_t result);
   void SetRearwarded(int32_t year, int32_t week);
 
   /// Gives and shows the reward for the player's rank, where it is still due; without arguments that of last week.

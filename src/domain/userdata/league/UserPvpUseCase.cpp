@@ -72,6 +72,11 @@ Task<std::pair<bool, int32_t>> UserPvpUseCase::SetPvpScoreAsync(Ref<DataPvpBattl
   std::ignore = OpenClaim::NoteNow(
       OpenClaim::LeagueResult,
       Format("{0} {1} {2} {3} {4}", target->Ts(), target->WeekCount(), result, score, target->Data()->uid));
+  // The player has seen how it went, whatever becomes of the line. The points come with the cloud's word.
+  auto [year, week] = ProjectUtil::GetLeagueTime(DateTime::FromUnixMs(target->Ts()));
+  auto model = GetModel();
+  model->NoteOutcome(year, week, target->Data()->uid, target->WeekCount(), result);
+  Update(model);
   return TellResultAsync();
 }
 
