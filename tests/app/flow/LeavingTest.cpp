@@ -19,6 +19,7 @@
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/ports/IScenes.h"
+#include "domain/rules/pay/NickChangeUseCase.h"
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/userdata/account/UserDataEntity.h"
@@ -602,6 +603,23 @@ TEST(Leaving, ARaidThatWasJustMadeGoesOnOnTheOtherDeviceAndHasBeenPaid) {
   game.Restart({}, SignIn);
   EXPECT_TRUE(App::Raid()->IsRaidEntered());
   EXPECT_EQ(RaidPoints(E_RecoveryType::RaidCreate), creations);
+}
+
+TEST(Leaving, ANameThatWasPaidForIsPaidOnTheOtherDeviceToo) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.User().AddGem(1500, false);
+  LinkAccount(game);
+  game.Await(game.Battle().SaveToCloud());
+  const int32_t gems = game.User().Gem();
+  auto change = New<NickChangeUseCase>();
+  ASSERT_TRUE(game.Await(change->AskAsync(game.User().NickName(), "Wilma", 1000)));
+  ASSERT_TRUE(game.Await(change->TakeAsync("Wilma", 1000)));
+  game.Wait(1);
+  game.TakeDevice("tablet");
+  game.Restart({}, SignIn);
+  EXPECT_EQ(game.User().NickName(), "Wilma");
+  EXPECT_EQ(game.User().Gem(), gems - 1000);
 }
 
 static int AsOperator(BattleGame& game, const char* method, const std::string& place, const std::string& value = "") {

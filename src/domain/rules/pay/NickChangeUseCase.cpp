@@ -50,7 +50,8 @@ Task<bool> NickChangeUseCase::TakeAsync(std::string nick, int32_t price) {
   user->SetUserName(nick);
   New<UserDataUseCase>()->Update(user);
   if (price > 0) New<UserLogUseCase>()->UseItem(E_LogEvent::UseChangeNick, E_ItemType::Gem, price, user->Gem());
-  IBattleProgress::Current().SaveInPassing().Forget();
+  // The server has the name: who goes on elsewhere would find it there, and the gems too.
+  IBattleProgress::Current().SendToCloud().Forget();
   co_return true;
 }
 
