@@ -108,6 +108,11 @@ void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen
   chosen.UserData->Nickname = other.UserData->Nickname;  // which is the server's
   if (other.UserData->Gifts) CouponUseCase::Owe(other.UserData->Gifts);
   UserPvpUseCase::OweRewards(chosen.PVP, other.PVP);
+  // The room that was entered last still has the player in it.
+  if (other.Raid && other.Raid->Ts > RaidLocalCacheSaveData::Load()->Ts) {
+    other.Raid->Save();
+    chosen.Raid = other.Raid;
+  }
   // Without the mark of this login the other device would take its own save for the later one.
   App::Device()->GoOnFrom(chosen.Logins, chosen.UserData->PlayTime);
   chosen.Logins = App::Device()->Logins();
@@ -162,7 +167,9 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
 }
 
 Task<bool> LoginUseCase::AskForSaveOfThisDeviceAsync(PlayApart play) {
-  const auto time = [](int32_t seconds) { return ProjectUtil::GetTimeStringHour(TimeSpan::FromSeconds(seconds)); };
+  const auto time = [](int32_t seconds) {  // "0m" would say that there is nothing to lose
+    return ProjectUtil::GetTimeStringHour(TimeSpan::FromSeconds(seconds > 0 ? std::max(seconds, 60) : 0));
+  };
   return PopupExtension::ShowYesNo(App::Popup(), Localize::Get(E_Localize::WarningPopupTitle),
                                    Localize::WithArgs(Localize::Get("AskWhichSave"), time(play.Here), time(play.There)),
                                    Localize::Get("SaveOfThisDevice"), Localize::Get("SaveOfOtherDevice"));

@@ -673,6 +673,9 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
     GainGemsWithoutALineAndGoOnElsewhere(game);
     EXPECT_EQ(game.User().Gem(), gems);
     game.Await(New<CouponUseCase>()->RedeemAsync("WELCOME"));  // whose gems count with either save
+    ASSERT_TRUE(
+        game.Await(App::Raid()->CreateRoom(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, false, 0)));
+    const std::string raid = App::Raid()->CurrentRoomInfo()->RoomId();
     game.Wait(200);
     const std::string question = Localize::WithArgs(Localize::Get("AskWhichSave"), "1m", "3m");
     game.PutAway();
@@ -684,6 +687,8 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
       Starts::WaitForBattle(title);
     });
     EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 160 : 60));
+    ASSERT_TRUE(App::Raid()->IsRaidEntered());
+    EXPECT_EQ(App::Raid()->CurrentRoomInfo()->RoomId(), raid);
     game.PutAway();
     game.Restart({}, Starts::NewBattle);
     EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 160 : 60));
@@ -697,10 +702,11 @@ TEST(Leaving, WhoClosesTheGameOnceTheSaveIsChosenGoesOnWithThatElsewhereToo) {
   game.Await(game.Battle().SaveToCloud());
   const int32_t gems = game.User().Gem();
   GainGemsWithoutALineAndGoOnElsewhere(game);
+  game.Wait(10);
   game.PutAway();
   game.TakeDevice("");
   game.Restart({}, [=](Driver& title) {
-    ChooseTheSave(title, "yes");
+    ChooseTheSave(title, "yes", Localize::WithArgs(Localize::Get("AskWhichSave"), "1m", "1m"));
     title.WaitUntil([] { return !Scenes::FindFirst<ScTitlePresenter>(); }, 20, "the downloads");
   });
   game.PutAway();
