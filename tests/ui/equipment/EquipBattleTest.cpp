@@ -53,6 +53,7 @@ TEST(EquipInBattle, TheFightingHeroTakesANewWeaponAndTheFusionTabOpens) {
   game.Wait(1);
   for (const char* control : {"autoFill", "fuse"}) game.Tap(control);
   EXPECT_EQ(PlaySession::CurrentUser()->FusionCount(), fusions + 1);
+  EXPECT_FALSE(game.Shows("fusionTab/new"));
 }
 
 TEST(EquipInBattle, AFusionCountsForMissionsAlsoWhereTheGameIsClosedWhileItsResultShows) {

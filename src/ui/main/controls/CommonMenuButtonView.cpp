@@ -57,7 +57,7 @@ void CommonMenuButtonViewItem::WatchFusion() {
     if (CheckFusionNew(*hero, grade)) break;
   }
   _dispose.Add(App::Repository()->Equip()->OnAdd().Subscribe(this, [this](const Ref<UserEquipEntity>& piece) {
-    if (MasterGradeOf(*piece) <= HighestMarkedGrade) SetNewMark(true);
+    if (!IsFocus() && MasterGradeOf(*piece) <= HighestMarkedGrade) SetNewMark(true);  // the result of a fusion is seen
   }));
   _dispose.Add(OnClick().Subscribe(this, [this] { SetNewMark(false); }));
 }
