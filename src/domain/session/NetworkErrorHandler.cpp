@@ -16,7 +16,6 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
-#include "master/text/LocalizeMaster.h"
 #include "platform/database/Database.h"
 
 namespace {
@@ -28,8 +27,8 @@ Task<> ShowNetworkErrorAsync(std::string key, uint32_t code) {
 Task<> ShowErrorPopupAsync(uint32_t code, bool isTitle) {
   ConnectingCounter::ForceRelease();
   const std::string own = Format("SYSTEM_ERROR_NETWORK_CODE_{0}", code);
-  co_await ShowNetworkErrorAsync(LocalizeMaster::GetDictionary().Contains(own) ? own : "SYSTEM_ERROR_NETWORK_COMMON",
-                                 code);
+  const bool isKnown = Localize::Get(own, Localize::Language()) != own;
+  co_await ShowNetworkErrorAsync(isKnown ? own : "SYSTEM_ERROR_NETWORK_COMMON", code);
   if (isTitle) IScenes::Current().ToTitle();
 }
 

@@ -33,6 +33,13 @@ std::string Choose(E_Language language, const std::string& eng, const std::strin
   }
 }
 
+/// Null where there is no such text. The table is missing while the first start goes wrong, which must still be told.
+Ref<LocalizeMaster> RowOf(const std::string& key) {
+  auto table = LocalizeMaster::GetDictionary();
+  auto row = table ? table.Get(key) : nullptr;
+  return row ? row : ShippedRow<LocalizeMaster>(key);
+}
+
 const std::string& NameOf(E_Localize key) { return *MembersOf(key).NameOf(int32_t(key)); }
 
 Ref<L_HeroActiveSkillMaster> TextsOf(const Ref<HeroActiveSkillMaster>& skill) {
@@ -63,10 +70,7 @@ Observable<std::string>& Localize::OnMissingKey() { return subjectMissingKey; }
 E_Language Localize::Language() { return playerLanguage; }
 
 std::string Localize::Get(const std::string& key, std::string_view absent) {
-  auto table = LocalizeMaster::GetDictionary();  // missing while the first start goes wrong, which must still be told
-  auto row = table ? table.Get(key) : nullptr;
-  if (!row) row = ShippedRow<LocalizeMaster>(key);
-  if (row) return GetLocalizedText(row, playerLanguage);
+  if (auto row = RowOf(key)) return GetLocalizedText(row, playerLanguage);
   if (!absent.empty()) return std::string(absent);
   subjectMissingKey.Send(key);
   return "[" + key + "]";
@@ -75,7 +79,7 @@ std::string Localize::Get(const std::string& key, std::string_view absent) {
 std::string Localize::Get(E_Localize key, std::string_view absent) { return Get(NameOf(key), absent); }
 
 std::string Localize::Get(const std::string& key, E_Language language) {
-  auto row = LocalizeMaster::Get(key);
+  auto row = RowOf(key);
   return row ? GetLocalizedText(row, language) : key;
 }
 
@@ -95,8 +99,8 @@ std::string Localize::Fill(const std::string& text, std::span<const FormatArgume
 std::string Localize::GetLanguageNameText(E_Language language) {
   std::string name = ToText(language);
   std::ranges::transform(name, name.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });
-  auto row = LocalizeMaster::Get("SYSTEM_SETTING_" + name);
-  return GetLocalizedText(row ? row : LocalizeMaster::Get("SYSTEM_SETTING_KOR"), language);
+  auto row = RowOf("SYSTEM_SETTING_" + name);
+  return GetLocalizedText(row ? row : RowOf("SYSTEM_SETTING_KOR"), language);
 }
 
 std::string Localize::GetName(const Ref<L_EquipMaster>& row) {

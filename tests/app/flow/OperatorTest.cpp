@@ -1,6 +1,9 @@
+#include <filesystem>
+
 #include "BattleGame.h"
 #include "app/title/ScTitlePresenter.h"
 #include "master/define/E_Localize.h"
+#include "master/text/LocalizeMaster.h"
 #include "platform/Platform.h"
 #include "services/Client.h"
 
@@ -29,6 +32,8 @@ TEST(Operator, RepairsTheSaveOfSomebodyWhoPlaysAndWhoeverIsBannedReadsIt) {
 
   write(account + "/login_code/1", "99");
   game.Restart({}, Starts::Title);
+  std::filesystem::remove(MasterLoader::PathOf(TypeName<LocalizeMaster>()));  // as on a disk without room for it
+  MasterLoader::ClearCacheAll();
   game.TapAndGo("start");
   read(Localize::Get("SYSTEM_ERROR_NETWORK_CODE_99"));
 }
