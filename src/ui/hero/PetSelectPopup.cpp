@@ -82,8 +82,7 @@ void PetSelectPopup::UpdateView(const UserPetModel& pet) {
 
   _currentLevelRoot->SetActive(pet.Level() > 0);
   UIExtension::Set(_currentLevel, Format("Lv.{0}", pet.Level()));
-  UIExtension::Set(_currentPetCount, Format("{0}/{1}", pet.CardCount(), pet.NeedCount()));
-  if (_currentPetlevelSlider) _currentPetlevelSlider->SetValue(float(pet.CardCount()) / float(pet.NeedCount()));
+  PetIconView::ShowCards(pet, _currentPetCount, _currentPetlevelSlider);
 
   UIExtension::SetActive(_btn_upgrade, pet.CanLevelUp());
   UIExtension::SetActive(_btn_unEquip, pet.Id() == PetInSlot());

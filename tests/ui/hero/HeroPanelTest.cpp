@@ -109,6 +109,17 @@ TEST(HeroPanel, APetSlotIsPaidOnceAndItsPetJoinsAndLeavesTheField) {
   EXPECT_EQ(game.Battle().PlayerManager()->Pets().size(), pets);
 }
 
+TEST(HeroPanel, APetAtItsLastLevelAsksForNoMoreCards) {
+  HeroGame game;
+  New<UserPetUseCase>()->Add(2, 5000);
+  game.Open<PetSelectPopup>(0);
+  game.Tap("list/pet[1]");
+  while (game.Shows("up")) game.Tap("up");
+  EXPECT_EQ(game.TextOf("growth/petLevel"), "Lv.5");
+  for (const char* count : {"growth/cardBar/cardCount", "list/pet[1]/cards/count"})
+    EXPECT_NE(game.TextOf(count).find("MAX"), std::string::npos) << game.TextOf(count);
+}
+
 TEST(HeroPanel, TheGrowMarkGoesByThePriceOfTheNextLevel) {
   HeroGame game;
   auto prices = New<DataPayGroup>(game.Model()->DataCharacter()->Master()->GrowPayGroupId);

@@ -20,6 +20,12 @@ Task<> PetIconView::InitializeAsync(Ref<UserPetModel> userPet) {
 void PetIconView::UpdateView(const Ref<UserPetModel>& userPet) {
   ShowCompanion(userPet->Level(), userPet->Data()->Color());
   Show(_gaugeRoot, true);
-  UIExtension::Set(_count, Format("{0}/{1}", userPet->CardCount(), userPet->NeedCount()));
-  if (_levelSlider) _levelSlider->SetValue(float(userPet->CardCount()) / float(userPet->NeedCount()));
+  ShowCards(*userPet, _count, _levelSlider);
+}
+
+void PetIconView::ShowCards(const UserPetModel& pet, const Maybe<Text>& count, const Maybe<Slider>& gauge) {
+  const int32_t cards = pet.CardCount(), need = pet.NeedCount();
+  const bool isMax = pet.IsMaxLevel();
+  UIExtension::Set(count, isMax ? Format("{0}/<color=red>MAX</color>", cards) : Format("{0}/{1}", cards, need));
+  if (gauge) gauge->SetValue(isMax ? 0 : float(cards) / float(need));
 }
