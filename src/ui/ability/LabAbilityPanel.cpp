@@ -94,7 +94,6 @@ void LabAbilityPanel::Awake() {
 
 Task<> LabAbilityPanel::ShowAsync() {
   Begin();
-  TakeBackKey();
   co_await InitializeAsync(New<DataLabAbilityGroup>(mainLabGroup));
   co_await FadeInAsync();
   TellLabStories(mainLabGroup).Forget();

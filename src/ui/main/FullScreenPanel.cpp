@@ -15,11 +15,10 @@ void FullScreenPanel::Begin() {
   _root->SetAlpha(0);
   GetNode().SetActive(true);
   GetNode().SetAsLastSibling();
+  BackKey::Register(_close);  // at once, so that the key never reaches the battle
 }
 
 Task<> FullScreenPanel::FadeInAsync() { co_await FadeTo(_root, 1, coverFadeSeconds).On(Clock::Real); }
-
-void FullScreenPanel::TakeBackKey() { BackKey::Register(_close); }
 
 Task<> FullScreenPanel::HideAsync() {
   if (!std::exchange(_isShow, false)) co_return;

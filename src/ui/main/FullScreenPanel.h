@@ -18,7 +18,6 @@ protected:
   /// Begins a showing, with the panel still unseen.
   void Begin();
   Task<> FadeInAsync();
-  void TakeBackKey();
 
   Handle<CanvasGroup> _root;
   Handle<Button> _close;

@@ -18,7 +18,6 @@ void ModePanel::Begin() {
 
 void ModePanel::Cover() {
   if (!IsShow() || _closing.IsDone()) return;
-  TakeBackKey();
   if (auto& battle = BattleManager::Instance()) battle->SetBattleScreenMode(false);
 }
 

@@ -13,7 +13,7 @@ public:
 protected:
   void Awake() override;
   void Begin();
-  /// Takes the back key and switches the field's camera off, unless the showing has ended meanwhile.
+  /// Switches the field's camera off, unless the showing has ended meanwhile.
   void Cover();
   /// Lets the showing end; `WaitForCloseAsync` then hides the panel.
   void Close() { _closing.Set(); }

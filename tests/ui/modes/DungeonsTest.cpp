@@ -180,6 +180,21 @@ TEST(Dungeons, ALostFightIsPaidForTheWoundsOfItsBossAlsoWhereTheReaperCameFirst)
   EXPECT_GT(ModeGame::Held(level.RewardItemId), before + (level.RewardMin + level.RewardMax) / 2);
 }
 
+TEST(Dungeons, TheBackKeyNeverAsksForTheTitleWhileTheirPanelComesIn) {
+  ModeGame game;
+  for (const char* title :
+       {"MenuFarmingDungeon", "MenuDefence", "MenuNoDieBoss", "DungeonTitle_1", "ChallengeBattleTitle_1"}) {
+    SCOPED_TRACE(title);
+    game.Tap("dungeon/button");
+    game.TapAndGo(Localize::Get(title));
+    game.WaitUntil([] { return !App::Popup()->IsPopup(); }, 5, "the way out of the menu");
+    game.Back();
+    EXPECT_FALSE(App::Popup()->IsPopup());
+    game.Calm();
+    EXPECT_FALSE(game.Ui().IsPanelShow());
+  }
+}
+
 TEST(Dungeons, AFightForANumberOfKillsShowsHowFarTheyAre) {
   ModeGame game;
   ModeGame::SetTickets(forgeTicket, 1);

@@ -42,8 +42,6 @@ void EventPassPanel::Awake() {
 
 Task<> EventPassPanel::ShowAsync(Ref<UserEventPassModel> model) {
   Begin();
-  TakeBackKey();
-
   _model = model;
   _claims = New<EventPassClaims>(model);
   _claims->OnChange().Subscribe(this, [this] {
