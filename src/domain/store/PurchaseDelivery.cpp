@@ -3,6 +3,7 @@
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/DataShop.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/AccountRecords.h"
@@ -16,6 +17,13 @@
 #include "master/shop/ShopMaster.h"
 
 namespace {
+/// A pack that comes back every year has a row for each year, and one product. The limit is that of the row on sale.
+Ref<ShopMaster> RowOfProduct(const std::string& productId) {
+  const auto rows = ShopMaster::GetList().Where([&](auto& row) { return row->GetPurchaseKey() == productId; });
+  const auto onSale = rows.Find([](auto& row) { return New<DataShop>(row)->IsTime(); });
+  return onSale || rows.empty() ? onSale : rows.First();
+}
+
 bool IsFirstPurchase(const ShopMaster& row, const UserDataModel& user) {
   bool byId = GlobalConfigMaster::GetInt(E_GlobalConfig::ShopFirstRewardById) != 0;
   return (byId ? user.GetPurchaseCount(row.ShopId) : user.GetPurchaseCount(row.GetPurchaseKeysAll())) == 0;
@@ -28,7 +36,7 @@ bool PurchaseDelivery::IsGiven(const std::string& transactionId) {
 
 List<Ref<DataRewardItem>> PurchaseDelivery::Give(const std::string& productId, const std::string& transactionId,
                                                  bool wasPending) {
-  auto row = ShopMaster::GetList().Find([&](auto& row) { return row->GetPurchaseKey() == productId; });
+  auto row = RowOfProduct(productId);
   if (!row) throw std::runtime_error("the shop doesn't sell " + productId);
 
   auto user = PlaySession::CurrentUser();

@@ -10,6 +10,7 @@
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/PlaySession.h"
 #include "domain/store/IAPManager.h"
+#include "domain/store/PurchaseDelivery.h"
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
@@ -38,6 +39,7 @@
 #include "ui/reward/odds/TreasureGroupProbPopup.h"
 #include "ui/reward/odds/TreasureProbDetailPopup.h"
 #include "ui/shop/ShopGame.h"
+#include "ui/shop/ShopPanelPackageCarousel.h"
 #include "ui/shop/ShopProcess.h"
 #include "ui/shop/SpecialShopPopup.h"
 
@@ -346,6 +348,18 @@ TEST(ShopWindow, ThePackOfTheSeasonTellsHowLongItIsOnSaleAndGoesWithIt) {
   for (auto [days, id] : {std::pair{16, 0}, {74, 4211}, {90, 4221}, {92, 4231}, {93, 4202}}) {
     game.Skip(TimeSpan::FromDays(days));
     EXPECT_EQ(onSale(), id == 0 ? std::vector<int32_t>() : std::vector{id});
+  }
+}
+
+/// Each year has a row of its own, and the store one product for all.
+TEST(ShopWindow, ThePackOfTheSeasonIsSoldOnceInEachYear) {
+  ShopGame game;
+  for (int32_t id : {4201, 4202}) {
+    auto isSoldOut = [id] { return New<ShopPackageCarouselData>(New<DataShop>(id))->IsSoldOut(); };
+    EXPECT_FALSE(isSoldOut()) << id;
+    PurchaseDelivery::Give("hollow_winter_pack", Format("paid for {0}", id), false);
+    EXPECT_TRUE(isSoldOut()) << id;
+    game.Skip(TimeSpan::FromDays(365));
   }
 }
 
