@@ -22,6 +22,7 @@
 #include "master/define/GrowthEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/growth/AccountSkillMaster.h"
+#include "master/item/RewardMaster.h"
 #include "master/shop/BuffAdsMaster.h"
 #include "master/shop/MonthlyFeeMaster.h"
 #include "master/shop/PayMaster.h"
@@ -160,6 +161,33 @@ TEST(Prices, CanBePaidOnlyFromTheirOwnBalance) {
   }
   EXPECT_EQ(PriceText(New<DataPay>(PriceRow(1, 2, 99, 8, 1))->GetHasItems(user)), "2x15 8x0 ");
   EXPECT_TRUE(New<DataPay>(-1)->CanPay(user));
+}
+
+TEST(Shop, AnOfferIsCheaperByWhatItSays) {
+  Player player;
+  auto goodsOf = [](int32_t group) { return RewardMaster::By<&RewardMaster::GroupKey>(group); };
+  std::vector<std::pair<Ref<RewardMaster>, int32_t>> usual;  // with their price
+  for (auto& row : ShopMaster::GetList()) {
+    const auto goods = goodsOf(row->TargetId);
+    if (row->pay_type.ends_with("Gem") && goods.size() == 1) usual.emplace_back(goods[0], row->price_value);
+  }
+
+  int32_t compared = 0;
+  for (auto& offer : ShopTimeSaleMaster::GetList()) {
+    if (offer->DiscountRate == 0 || offer->PayType != "Gem") continue;
+    const Ref<RewardMaster> sold = goodsOf(offer->RewardId)[0];
+    auto expectCheaper = [&](int32_t gems, int32_t count) {
+      const float elsewhere = float(gems) * float(sold->Count) / float(count);
+      EXPECT_LT(float(offer->Price), elsewhere * (1 - float(offer->DiscountRate) * 0.01f) + 1) << offer->id;
+      ++compared;
+    };
+    for (auto& [goods, gems] : usual) {
+      if (goods->ItemType == sold->ItemType && goods->TargetId == sold->TargetId) expectCheaper(gems, goods->Count);
+    }
+    const auto refill = RecoveryMaster::Get(sold->ItemType);
+    if (refill) expectCheaper(refill->RecoveryGem, refill->RecoveryGemPoint);
+  }
+  EXPECT_GE(compared, 2);
 }
 
 TEST(Shop, EveryRowOfItsTablesReadsWellInEveryLanguage) {
