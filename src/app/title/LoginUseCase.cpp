@@ -95,11 +95,12 @@ bool IsSetBack(const RepositoryStoreLocal& here, const Ref<RepositoryStoreLocal>
 
 void TakeOver(const Ref<RepositoryStoreLocal>& save) {
   BattleBreakSaveData::Delete();  // these belong to the save that is replaced
-  for (auto points : {OpenClaim::RaidCreation, OpenClaim::RaidEntry, OpenClaim::BattleEntry}) OpenClaim::Drop(points);
+  for (auto points : {OpenClaim::RaidCreation, OpenClaim::RaidEntry}) OpenClaim::Drop(points);
   (save->Away ? save->Away : New<OfflineSaveData>())->Save();
   if (save->Raid) save->Raid->Save();
   OpenClaim::Note(OpenClaim::Ascension, save->OpenChoice);
   OpenClaim::Note(OpenClaim::RaidReward, save->RaidReward);
+  OpenClaim::Note(OpenClaim::BattleEntry, save->OpenEntry);
   save->Save();
 }
 

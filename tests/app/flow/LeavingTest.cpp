@@ -564,7 +564,7 @@ TEST(Leaving, CouponsOfWhichOnlyTheDeviceHasHeardArePaidAgainAfterAnotherDeviceH
   EXPECT_EQ(game.User().Gem(), gems + 100);
 }
 
-static int32_t RaidPoints(E_RecoveryType type, int32_t used = 0) {
+static int32_t PointsOf(E_RecoveryType type, int32_t used = 0) {
   auto counters = New<UserRecoveryUseCase>();
   auto points = counters->GetModel(type);
   if (used > 0) points->UsePoint(used);
@@ -582,14 +582,14 @@ TEST(Leaving, ARaidsOpenPointsBelongToTheSaveThatTheyWereOpenIn) {
   game.Battle().SetDisableSave();
   game.TakeDevice("tablet");
   game.Restart({}, SignIn);
-  const int32_t creations = RaidPoints(E_RecoveryType::RaidCreate, 1), entries = RaidPoints(E_RecoveryType::Raid, 1);
+  const int32_t creations = PointsOf(E_RecoveryType::RaidCreate, 1), entries = PointsOf(E_RecoveryType::Raid, 1);
   ASSERT_GT(entries, 0);
   game.PutAway();
   game.TakeDevice("");
   game.Restart({}, ComeBack);
   game.Wait(3);
-  EXPECT_EQ(RaidPoints(E_RecoveryType::RaidCreate), creations);
-  EXPECT_EQ(RaidPoints(E_RecoveryType::Raid), entries);
+  EXPECT_EQ(PointsOf(E_RecoveryType::RaidCreate), creations);
+  EXPECT_EQ(PointsOf(E_RecoveryType::Raid), entries);
 }
 
 TEST(Leaving, ARaidThatWasJustMadeGoesOnOnTheOtherDeviceAndHasBeenPaid) {
@@ -598,11 +598,25 @@ TEST(Leaving, ARaidThatWasJustMadeGoesOnOnTheOtherDeviceAndHasBeenPaid) {
   game.Await(game.Battle().SaveToCloud());
   game.Calm();
   game.CreateRaid();
-  const int32_t creations = RaidPoints(E_RecoveryType::RaidCreate);
+  const int32_t creations = PointsOf(E_RecoveryType::RaidCreate);
   game.TakeDevice("tablet");
   game.Restart({}, SignIn);
   EXPECT_TRUE(App::Raid()->IsRaidEntered());
-  EXPECT_EQ(RaidPoints(E_RecoveryType::RaidCreate), creations);
+  EXPECT_EQ(PointsOf(E_RecoveryType::RaidCreate), creations);
+}
+
+TEST(Leaving, TheEntryOfABattleThatWasKilledComesBackOnTheOtherDevice) {
+  ModeGame game;
+  LinkAccount(game);
+  game.Calm();
+  const int32_t entries = PointsOf(E_RecoveryType::FarmingDungeon);
+  game.OpenMode("MenuFarmingDungeon");
+  game.Enter(E_WorldType::FarmingDungeon);
+  game.Await(game.Battle().SaveToCloud());
+  EXPECT_EQ(PointsOf(E_RecoveryType::FarmingDungeon), entries - 1);
+  game.TakeDevice("tablet");
+  game.Restart({}, SignIn);
+  EXPECT_EQ(PointsOf(E_RecoveryType::FarmingDungeon), entries);
 }
 
 TEST(Leaving, ANameThatWasPaidForIsPaidOnTheOtherDeviceToo) {

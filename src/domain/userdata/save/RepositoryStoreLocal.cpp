@@ -76,6 +76,7 @@ bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
   Raid = RaidLocalCacheSaveData::Load();
   OpenChoice = OpenClaim::Find(OpenClaim::Ascension);
   RaidReward = OpenClaim::Find(OpenClaim::RaidReward);
+  OpenEntry = OpenClaim::Find(OpenClaim::BattleEntry);
   Away = OfflineSaveData::Load();
   return App::Device()->HasHandedOver() || Save();
 }
@@ -100,5 +101,5 @@ void RepositoryStoreLocal::VisitFields(FieldVisitor& visitor) {
   EACH(FIELDS_ONE, UserData, PVP, Character, Equip, Item, RefillItem, Recovery, Skill, DailyTicket, AscendUpgrade,
        AscendStatus, AscendCharacter, TimeStamp, Mission, Treasure, EventPass, Pet, VarkelUpgrade, VarkelAbility,
        Preset, Rune, Statistics, MonthlyFee, BuffAds, ChestLevel, Challenge, SaveTs, Logins, Raid, OpenChoice,
-       RaidReward, Away)
+       RaidReward, OpenEntry, Away)
 }

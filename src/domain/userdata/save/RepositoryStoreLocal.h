@@ -67,6 +67,7 @@ struct RepositoryStoreLocal : SaveData<RepositoryStoreLocal> {
   Ref<RaidLocalCacheSaveData> Raid;
   std::string OpenChoice;  ///< `OpenClaim::Ascension`.
   std::string RaidReward;  ///< `OpenClaim::RaidReward`.
+  std::string OpenEntry;   ///< `OpenClaim::BattleEntry`.
   Ref<OfflineSaveData> Away;
 
   /// The save on this device, or a new record without `UserData`. One that can't be read is set aside, so that the next

@@ -53,6 +53,7 @@ Ref<RepositoryStoreLocal> FullSave() {
   save->Raid = RaidLocalCacheSaveData::Load();
   save->OpenChoice.clear();
   save->RaidReward.clear();
+  save->OpenEntry.clear();
   save->Away = OfflineSaveData::Load();
   return save;
 }
@@ -99,7 +100,7 @@ TEST(WholeSave, AfterLoadingAPartialWriteCarriesWhatAWholeOneWould) {
     for (auto& [key, records] : children) EXPECT_EQ(records.Write(), whole[key].Write()) << key;
     sent += children.size();
   }
-  EXPECT_EQ(sent + 6, whole.As<JsonValue::Members>()->size()) << "all but the save's time and logins, and four notes";
+  EXPECT_EQ(sent + 7, whole.As<JsonValue::Members>()->size()) << "all but the save's time and logins, and five notes";
 }
 
 TEST(WholeSave, AChangeDuringAWriteKeepsItsMark) {
