@@ -141,14 +141,14 @@ void TestPlayer::HeedItsSign(Due& habit) {
   const auto& what = habit.What;
   const double since = RealNow() - habit.FollowedAt;
   const bool isOverdue = IsNewcomer() && !what.LeadsOn && what.Seconds <= secondsForAGlance && since > longestWait;
-  if (isOverdue) habit.Raise(Call::Shines);
+  if (isOverdue) habit.Raise(Call::CantWait);
   const bool canWait = !what.IsFirst || (IsNewcomer() && what.LeadsOn && since < secondsToLookAround);
   const double sawItLately = IsNewcomer() && !canWait ? 0 : SignSeconds;
   if (what.Sign.empty() || since < std::max(sawItLately, what.Seconds / 2) || !Sees(what.Sign)) return;
   if (canWait)
     habit.At = std::min(habit.At, RealNow());
   else
-    habit.Raise(Call::Shines);
+    habit.Raise(Call::CantWait);
 }
 
 /// The one that is called for, or else has waited longest.
