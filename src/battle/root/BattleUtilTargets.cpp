@@ -43,6 +43,8 @@ Handle<GoCharacterBase> BattleUtil::FindTarget(E_Team myTeam, Vec3 position, std
   Candidate nearest = *std::min_element(candidates.begin(), candidates.end());
   if (candidates.size() == 1 || isInSight(nearest)) return nearest.Character;
   std::sort(candidates.begin(), candidates.end());
-  auto seen = std::find_if(candidates.begin() + 1, candidates.end(), isInSight);
+  // The reaper may be all that is in sight, as it stands before the others.
+  auto seen = std::find_if(candidates.begin() + 1, candidates.end(),
+                           [&](const Candidate& foe) { return !foe.IsReaper && isInSight(foe); });
   return seen == candidates.end() ? nearest.Character : seen->Character;
 }

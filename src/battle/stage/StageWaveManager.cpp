@@ -145,6 +145,7 @@ Task<> StageWaveManager::FinishAsync() {
   // A kill target has to be met to the last enemy; elsewhere stragglers hold nobody up for long.
   float patience = IsKillTargetSent() ? std::numeric_limits<float>::infinity() : StragglerTime();
   while (!_stop && _enemyManager->FieldEnemyCount() >= 1) {
+    if (_isDecided) SendReaperAway();  // it may have been on its way
     patience -= BattleTime::DeltaTimePlayer();
     if (patience < 0) break;
     co_await NextFrame();
@@ -241,9 +242,9 @@ void StageWaveManager::SweepAfterBoss() {
 }
 
 void StageWaveManager::SendReaperAway() {
-  ForEachLiving(_gameOverWaves, [this](GoCharacterEnemy& reaper) {
-    _enemyManager->RemoveForBossClear(Handle<GoCharacterBase>(&reaper));
-  });
+  for (auto& enemy : _enemyManager->Characters().Copy()) {
+    if (enemy && enemy->EnemyData()->IsReaper()) _enemyManager->RemoveForBossClear(enemy);
+  }
 }
 
 void StageWaveManager::HoldReaperBack() {

@@ -155,9 +155,11 @@ TEST(Waves, TheReaperDrawsNoBlowsFromTheBoss) {
   boss->GetNode().SetPosition(field.Hero()->Position() + Forward * 4.0f);
   auto reaper = FindEnemy(field, "DeathReaper");
   reaper->StopLogic();
-  reaper->GetNode().SetPosition(field.Hero()->Position() + Right);
-  field.Play(0.1f);
-  EXPECT_EQ(field.Hero()->FindTarget().get(), boss.get());
+  for (Vec3 place : {Right, Forward * 2.0f}) {  // also where it hides the boss
+    reaper->GetNode().SetPosition(field.Hero()->Position() + place);
+    field.Play(0.1f);
+    EXPECT_EQ(field.Hero()->FindTarget().get(), boss.get()) << place.z;
+  }
 }
 
 TEST(Waves, AKillTargetIsMetAlsoWhereTheReaperIsThereOrOthersThanTheWavesHaveFallen) {
@@ -177,6 +179,20 @@ TEST(Waves, AKillTargetIsMetAlsoWhereTheReaperIsThereOrOthersThanTheWavesHaveFal
       },
       20);
   EXPECT_FALSE(field.Enemies().IsExistBoss());
+}
+
+TEST(Waves, AReaperWhoComesAsTheLastOfAKillTargetFallsHoldsNoVictoryUp) {
+  StillField field{BossStageWith([](auto& row) {
+    row.StageWaveKey = "Forge";
+    row.TargetMonsterKill = 1000;
+    row.MaxSpawnCount = 5;
+  })};
+  auto complete = field.Count(field->Stage()->OnStageComplete());
+  field.PlayUntil([&] { return bool(FindEnemy(field, "DeathReaper")); }, 300);
+  field.Enemies().SetEnemyKill(1000);
+  KillAllButBosses(field);
+  field.Play(5);
+  EXPECT_EQ(*complete, 1);
 }
 
 TEST(Waves, WhatStillFliesWhenTheLastBossHasFallenTakesNoVictoryAway) {
