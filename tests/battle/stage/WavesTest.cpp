@@ -162,6 +162,19 @@ TEST(Waves, TheReaperDrawsNoBlowsFromTheBoss) {
   }
 }
 
+TEST(Waves, WhoeverComesWhileTheHeroStrikesTheReaperDrawsItAway) {
+  StillField field{BossStageWith([](auto& row) { row.StageWaveKey = "Forge"; })};
+  field.PlayUntil([&] { return bool(FindEnemy(field, "DeathReaper")); }, 300);
+  KillAllButBosses(field);
+  field.Waves().StopSpawn();
+  field.Play(2);
+  KillAllButBosses(field);
+  ASSERT_EQ(field.Hero()->LiveTarget(), FindEnemy(field, "DeathReaper"));
+  auto next = field.Spawn("Goblin", field.Hero()->Position() + Forward * 5.0f);
+  field.Play(0.1f);
+  EXPECT_EQ(field.Hero()->LiveTarget(), next);
+}
+
 TEST(Waves, AKillTargetIsMetAlsoWhereTheReaperIsThereOrOthersThanTheWavesHaveFallen) {
   StillField field{BossStageWith([](auto& row) {
     row.StageWaveKey = "Forge";

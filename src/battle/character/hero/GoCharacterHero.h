@@ -111,7 +111,7 @@ public:
   // ---- Target
   Handle<GoCharacterBase> FindTarget() override;
   void SetTarget(Handle<GoCharacterBase> target) override;
-  /// Its target; where that has fallen, it takes the best there is. Null without any foe.
+  /// Its target; where that has fallen, or is the reaper, it takes the best there is. Null without any foe.
   const Handle<GoCharacterBase>& LiveTarget();
   /// The gap between both bodies; 99 without a target.
   float GetDistanceTarget(Handle<GoCharacterBase> target) const;

@@ -11,6 +11,7 @@
 #include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/character/DataCharacterExtension.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
@@ -71,7 +72,9 @@ Handle<GoCharacterBase> GoCharacterHero::FindTarget() {
 void GoCharacterHero::SearchTarget() { _target = FindTarget(); }
 
 const Handle<GoCharacterBase>& GoCharacterHero::LiveTarget() {
-  if (!_target || _target->IsDie()) SearchTarget();
+  // The reaper hardly ever falls: it would be struck for the rest of the fight, whoever else came.
+  auto isReaper = [](auto& target) { return target.EnemyData() && target.EnemyData()->IsReaper(); };
+  if (!_target || _target->IsDie() || isReaper(*_target)) SearchTarget();
   return _target;
 }
 
