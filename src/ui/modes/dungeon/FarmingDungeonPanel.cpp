@@ -64,8 +64,9 @@ Task<bool> FarmingDungeonPanel::SpendPointAsync() {
 
 Task<> FarmingDungeonPanel::EnterAsync() {
   const Battle world = World();
-  if (!world || !UserEquipUseCase::CheckInventoryCount(true) || !co_await SpendPointAsync()) co_return;
-  BattleEntry::PaidWithPoint(E_RecoveryType::FarmingDungeon);
+  if (!world || !UserEquipUseCase::CheckInventoryCount(true)) co_return;
+  BattleEntry::PaidWithPoint(E_RecoveryType::FarmingDungeon);  // for the save that takes the point
+  if (!co_await SpendPointAsync()) co_return BattleEntry::Spend();
   New<UserLogUseCase>()->UseRecovery(E_LogEvent::UseRecovery, 1, _points->GetPointByTimeElapsed());
   Close();
   _subjectBattle.Send(world);
