@@ -178,7 +178,7 @@ TEST(Shop, AnOfferIsCheaperByWhatItSays) {
     const Ref<RewardMaster> sold = goodsOf(offer->RewardId)[0];
     auto expectCheaper = [&](int32_t gems, int32_t count) {
       const float elsewhere = float(gems) * float(sold->Count) / float(count);
-      EXPECT_LT(float(offer->Price), elsewhere * (1 - float(offer->DiscountRate) * 0.01f) + 1) << offer->id;
+      EXPECT_LT(float(offer->Price), elsewhere * (1 - float(offer->DiscountRate) * 0.01f) + 0.5f) << offer->id;
       ++compared;
     };
     for (auto& [goods, gems] : usual) {
