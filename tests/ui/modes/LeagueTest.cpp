@@ -300,6 +300,28 @@ TEST(LeaguePanel, AVictoryOnADeadLineIsShownAsOne) {
   game.TakeErrors();
 }
 
+TEST(LeaguePanel, AVictoryThatWaitsForTheLineIsToldBeforeTheNextBattle) {
+  Folder folder;
+  Services server({.DataFolder = folder / "server"});
+  FaultyLine line(server.Address());
+  ModeGame game(line.Address());
+  DrawTeams({[](auto&) {}, [](auto&) {}});
+  Challenge(game, 0);
+  line.Spoil("HTTP");
+  game.WaitUntil([&] { return game.Shows(Localize::Get("LeagueResultKept")); }, 300, "word of the result");
+  game.DismissUntil([&] { return ModeGame::IsIn(E_WorldType::Normal) && game.Shows("leaguePanel/opponent"); }, 120);
+  line.Spoil("");
+  game.DismissUntil([&] { return !game.Shows("wheel"); }, 120);
+  game.Calm();
+  game.TakeErrors();
+
+  game.Tap("opponents/opponent[1]");
+  game.Enter(E_WorldType::League, "difficulty[0]");
+  game.FightOut(E_WorldType::League, "leaguePanel/opponent");
+  EXPECT_TRUE(game.Shows("opponents/opponent[0]/won"));
+  EXPECT_EQ(OwnLeagueScore()->cache()->win(), 2);
+}
+
 TEST(LeaguePanel, ItsTabIsMarkedWhileLastWeeksRewardWaits) {
   ModeGame game;
   const auto books = New<UserPvpUseCase>();

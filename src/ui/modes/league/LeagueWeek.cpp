@@ -14,6 +14,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/ascend/UserAscendCharacterModel.h"
 #include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/TimeSpan.h"
 #include "framework/time/TimeUtility.h"
@@ -166,6 +167,8 @@ bool LeagueWeek::HasBattleLeft() const {
 }
 
 Task<bool> LeagueWeek::BeginBattleAsync(Ref<DataPvpBattleEntity> opponent, int32_t difficulty) {
+  co_await TellMissedResultAsync();  // or this battle's result would take its place
+  if (!OpenClaim::Find(OpenClaim::LeagueResult).empty()) co_return false;
   const int32_t known = _model->GetMyScore(_year, _week)->score();
   const bool begins = co_await _league->SetReadyBattle(_model, opponent, difficulty);
   PayForBattlesBeyond(known, *_model->GetMyScore(_year, _week));

@@ -42,7 +42,8 @@ public:
   /// Since the last refresh; null where there was no battle.
   Ref<PvpResult> ResultAgainst(const DataPvpBattleEntity& opponent) const;
   bool HasBattleLeft() const;
-  /// Books the battle as lost and publishes the player's team. False where the cloud knows the battle already.
+  /// Books the battle as lost and publishes the player's team. False where the cloud knows the battle already, or
+  /// doesn't take it.
   Task<bool> BeginBattleAsync(Ref<DataPvpBattleEntity> opponent, int32_t difficulty);
 
 private:
