@@ -322,6 +322,26 @@ TEST(LeaguePanel, AVictoryThatWaitsForTheLineIsToldBeforeTheNextBattle) {
   EXPECT_EQ(OwnLeagueScore()->cache()->win(), 2);
 }
 
+TEST(LeaguePanel, ABookingWithoutAnAnswerIsNoBattleLost) {
+  Folder folder;
+  Services server({.DataFolder = folder / "server"});
+  FaultyLine line(server.Address());
+  ModeGame game(line.Address());
+  DrawTeams({[](auto&) {}});
+  game.Tap("leagueTab");
+  game.Calm();
+  line.Spoil("PUT /db/1/pvp_score", FaultyLine::Fault::LoseAnswer);
+  game.Tap("opponents/opponent[0]");
+  game.TapAndGo("difficulty[0]");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::NEED_NETWORK_FUNC)); }, 120, "the reason");
+  game.Tap("ok");
+  line.Spoil("");
+  game.TakeErrors();
+
+  game.Tap("opponents/opponent[0]");
+  game.Enter(E_WorldType::League, "difficulty[0]");
+}
+
 TEST(LeaguePanel, ItsTabIsMarkedWhileLastWeeksRewardWaits) {
   ModeGame game;
   const auto books = New<UserPvpUseCase>();

@@ -73,6 +73,10 @@ bool DataPVPScore::AddResult(const std::string& target, int32_t difficulty, int3
   return true;
 }
 
+void DataPVPScore::Cancel(int64_t start) {
+  _results.RemoveIf([start](auto& battle) { return battle->ts == start; });
+}
+
 bool DataPVPScore::SetResult(const std::string& target, int32_t result, int32_t score, int32_t weekCount) {
   auto decided = FindResult(target, weekCount);
   if (!decided) return false;

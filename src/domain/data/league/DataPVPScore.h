@@ -74,6 +74,8 @@ public:
   void UpdateMyInfo();
   /// Notes the start of a battle; false where this one was begun before.
   bool AddResult(const std::string& target, int32_t difficulty, int32_t weekCount);
+  /// Forgets the battle that began at this time.
+  void Cancel(int64_t start);
   /// Decides a battle and sums the week anew; false where it was never begun.
   bool SetResult(const std::string& target, int32_t result, int32_t score, int32_t weekCount);
   void Rewarded() { _rewarded = 1; }

@@ -14,6 +14,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/OpenClaim.h"
 #include "engine/core/Format.h"
+#include "engine/core/Numbers.h"
 
 UserPvpUseCase::UserPvpUseCase() : _repository(App::Repository()->PVP()) {}
 
@@ -57,9 +58,12 @@ Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBa
   model->SetMyScore(year, week, score->dto());
   Update(model);
   int32_t weekCount = model->GetWeekCount(year, week);
+  if (auto unanswered = ParseInt64(OpenClaim::Find(OpenClaim::LeagueBooking))) score->Cancel(*unanswered);
   if (!score->AddResult(target->Data()->uid, difficulty, weekCount)) co_return false;
   score->UpdateMyInfo();
+  std::ignore = OpenClaim::NoteNow(OpenClaim::LeagueBooking, std::to_string(score->Results().Last()->ts));
   if (!co_await cloud->SetPvpScoreAsync(uid, year, week, score->dto())) co_return false;
+  OpenClaim::Drop(OpenClaim::LeagueBooking);
 
   model->SetMyScore(year, week, score->dto());
   target->BattleStart(difficulty, weekCount, start.UnixMs());

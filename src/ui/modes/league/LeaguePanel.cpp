@@ -197,7 +197,8 @@ Task<> LeaguePanel::ChallengeAsync(Handle<LeaguePanelItem> row) {
 
   const Connecting connecting;  // nothing may lead away between the booking and its battle
   if (co_await _week->BeginBattleAsync(opponent, difficulty->Id)) co_return _subjectExecutePvp.Send(opponent);
-  TellLeagueObstacle(E_Localize::PVP_ERROR_ALREADY_BATTLE);
+  const bool isKnown = bool(_week->ResultAgainst(*opponent));
+  TellLeagueObstacle(isKnown ? E_Localize::PVP_ERROR_ALREADY_BATTLE : E_Localize::NEED_NETWORK_FUNC);
   row->Initialize(_week->ResultAgainst(*opponent), opponent);
 }
 
