@@ -203,6 +203,21 @@ TEST_F(CloudSave, TheNextDeviceGetsWhatTheLastOneHandsOverAndNothingOlder) {
   EXPECT_FALSE(player.Run(saves->ReceiveAsync()));
 }
 
+TEST_F(CloudSave, WhatIsHandedOverWaitsUntilTheCloudHasTakenIt) {
+  AddItems(1);
+  ASSERT_TRUE(player.Run(Save(true)));
+  AddItems(4);
+  player.LogInElsewhere();
+  player.Run(saves->HandOverAsync());
+  const std::string order = "account/" + player.Uid() + "/login_code/1";
+  for (const int32_t refusal : {1000, 0}) {  // the game is closed after the first time, before it has saved anything
+    player.Put(order, refusal);
+    App::Device()->SetSessionToken(player.Get("1/device/" + player.Uid() + "/Login/Session").ToString());
+    EXPECT_TRUE(player.Run(saves->ReceiveAsync()));
+    EXPECT_EQ(ItemsInCloud(), refusal ? 1 : 5);
+  }
+}
+
 TEST_F(CloudSave, ADeviceGoesOnFromWhatItSavedWeeksAgo) {
   App::Device()->GoOnFrom({});
   New<RepositoryStoreLocal>()->UpdateWithSave();

@@ -154,8 +154,9 @@ Task<Ref<RepositoryStoreLocal>> DB_UserDataUseCase::ReceiveAsync() {
   }
   if (!save) take(co_await _db->ReadAsync(Handover()));
   if (!save || !save->UserData) co_return nullptr;
-  co_await _root.Child(UserAccount::Load()->Uid).SetJsonAsync(WholeSaveJson(*save));  // for whichever device comes next
-  co_await Handover().RemoveAsync();
+  // For whichever device comes next; also for this one, should it be closed before it has saved anything.
+  const auto result = co_await _root.Child(UserAccount::Load()->Uid).SetJsonAsync(WholeSaveJson(*save));
+  if (result == WriteResult::Done) co_await Handover().RemoveAsync();
   co_return save;
 }
 
