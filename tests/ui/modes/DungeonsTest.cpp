@@ -23,6 +23,7 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/OpenClaim.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/net/Network.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_Mission.h"
@@ -366,6 +367,10 @@ TEST(Dungeons, ABattleThatIsGivenUpHasCostItsEntryAndTheFirstOfTheDayThatIsKille
     auto enter = [&] {
       game.OpenMode(title);
       EXPECT_EQ(game.TextOf("levels/level"), "Lv.1");
+      const int64_t held = entries();
+      const Subscription saves = RepositoryStoreLocal::OnSaving().Subscribe([&] {
+        EXPECT_EQ(OpenClaim::Find(OpenClaim::BattleEntry).empty(), entries() == held) << "a kill would lose it";
+      });
       game.Enter(type);
     };
 
