@@ -140,6 +140,10 @@ TEST(TreeTasks, AWallEndsAChargeTurnsItOrForbidsTheLeap) {
   charge(R"(IsReflectDirection="true" CheckStopTime="0.9")");
   EXPECT_LT(goblin->Position().z, field.Middle.z - 1);
 
+  charge(R"(IsStopByObstacle="true")");
+  field.Do(*goblin, R"(<NcRunForward IsReflectDirection="true" EnableBodyDamage="false" CheckStopTime="0.9"/>)");
+  EXPECT_LT(goblin->Position().z, field.Middle.z - 1) << "it began against the wall";
+
   goblin->GetNode().SetPosition(field.Middle + Vec3(0, 0, 1.3f));
   EXPECT_LT(field.Do(*goblin, "<NcBackJump/>"), 0.05f);
 }

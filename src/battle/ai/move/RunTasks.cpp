@@ -41,6 +41,7 @@ private:
     }
     _currentSpeedRate = SpeedRate;
     Agent().SetKnockbackLock(IgnoreKnockback);
+    if (IsReflectDirection) Agent().ColliderTimer(0.05f);  // it bounces off what it touches already, too
     _curStopTime = 0;
     if (IsStopByDamage) {
       Keep(Agent().CollisionEventHandler()->OnCollisionDamageEvent().Subscribe([this](auto&&) { EndAction(false); }));
