@@ -3,6 +3,8 @@
 #include "Folder.h"
 #include "app/FaultyLine.h"
 #include "base/time/NTP.h"
+#include "battle/stage/StageManager.h"
+#include "battle/stage/StageWaveManager.h"
 #include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/raid/DB_RaidBattleUseCase.h"
@@ -148,6 +150,25 @@ TEST_F(RaidRooms, ABossKeepsTheWoundsOfLostFights) {
   }
   game.FightOut(E_WorldType::Raid, "raidPanel");
   EXPECT_TRUE(game.Shows(CardOf(room) + "/done"));
+}
+
+TEST_F(RaidRooms, TheReaperIsNotTakenForABossWhoHasNeverCome) {
+  auto room = Room(true);
+  constexpr int64_t wound = 7;
+  game.Await(App::Raid()->BattleResult(room->Index(), false, wound, 0));
+  game.Tap("raidPanel/" + CardOf(room));
+  game.Enter(E_WorldType::Raid, "yes");
+  auto& battle = *BattleManager::Instance();
+  battle.SetPlayTime(battle.Stage()->WaveManager()->EndTime() * 0.8f);
+  game.WaitUntil([&] { return !battle.EnemyManager()->BossDatas().empty(); }, 30, "the reaper");
+  auto reaper = battle.EnemyManager()->BossDatas().First();
+  ASSERT_TRUE(reaper->IsReaper());
+  EXPECT_FALSE(reaper->IsCustomRemain()) << "it has the boss's wound";
+
+  battle.SetPlayTime(10'000);
+  game.DismissUntil([&] { return ModeGame::IsIn(E_WorldType::Normal) && game.Shows("raidPanel"); }, 60);
+  game.Wait(1);
+  EXPECT_EQ(room->TotalBossDamage(), wound);
 }
 
 TEST_F(RaidRooms, TheKillsOfLostFightsCount) {

@@ -49,14 +49,16 @@ Handle<GoCharacterBase> StageEnding::FieldBoss() const {
 
 float StageEnding::BossHealthLeft() const {
   if (auto boss = FieldBoss()) return boss->Status()->GetHpInfo().Rate;
-  const bool hasFallen = bool(_battle->EnemyManager()->BossDatas().Find([](auto& boss) { return boss->IsLastBoss(); }));
-  return hasFallen ? 0 : 1;
+  return LastBoss() ? 0 : 1;
+}
+
+Ref<DataCharacterEnemy> StageEnding::LastBoss() const {
+  return _battle->EnemyManager()->BossDatas().Find([](auto& boss) { return boss->IsLastBoss(); });
 }
 
 int64_t StageEnding::RaidBossHealth() const {
-  auto& bosses = _battle->EnemyManager()->BossDatas().Items();
-  auto strongest = std::ranges::max_element(bosses, {}, [](auto& boss) { return boss->Level(); });
-  return strongest != bosses.end() ? (*strongest)->RemainHp() : 0;
+  auto boss = LastBoss();
+  return boss ? boss->RemainHp() : 0;
 }
 
 void StageEnding::TellRaidEnd(bool isClear) const {

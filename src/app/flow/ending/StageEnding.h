@@ -20,7 +20,7 @@ protected:
   Handle<GoCharacterBase> FieldBoss() const;
   /// From 0 to 1; 1 where the boss hasn't come.
   float BossHealthLeft() const;
-  /// What the strongest boss had left when this battle began; 0 without one.
+  /// What the boss had left when this battle began; 0 where it hasn't come.
   int64_t RaidBossHealth() const;
   /// At once, as a raid's battles have no result window. Nothing elsewhere.
   void TellRaidEnd(bool isClear) const;
@@ -34,4 +34,8 @@ protected:
   Task<> WaitForDropsAsync() const;
   Task<> ShowClearAsync(Ref<DataWorld> cleared, Rewards rewards, Rewards firstRewards) const;
   Task<> ShowDefeatAsync(Rewards rewards) const;
+
+private:
+  /// The one who has to fall, once it has come; null before.
+  Ref<DataCharacterEnemy> LastBoss() const;
 };

@@ -60,10 +60,12 @@ void SetAttackRate(DataCharacterEnemy& boss, int32_t ofMode, const WorldMaster& 
   if (ofMode > 0) boss.SetWorldStatus(world.BossHpRate, ofMode);
 }
 
+/// The reaper is none.
 List<Ref<DataCharacterEnemy>> BossesOf(const DataStageRoomBattle& room) {
   List<Ref<DataCharacterEnemy>> bosses;
   for (auto& wave : room.Wave()->GetWaves()) {
-    bosses.AddRange(wave->Enemies().Where([](auto& enemy) { return enemy->Grade() == E_EnemyGrade::Boss; }));
+    bosses.AddRange(
+        wave->Enemies().Where([](auto& enemy) { return enemy->Grade() == E_EnemyGrade::Boss && !enemy->IsReaper(); }));
   }
   return bosses;
 }
