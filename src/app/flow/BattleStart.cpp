@@ -40,9 +40,9 @@
 Task<> BattleStart::StartAsync(int32_t startWave) {
   _battle->PlayBgm();
   if (World()->IsParkingStage() && User()->TutorialStep() < TutorialRuns) {
-    User()->SetTutorialStep(TutorialRuns);
     if (GlobalConfigMaster::GetInt(E_GlobalConfig::TutorialTextPass) != 1)
       co_await _ui->Panel()->ShowStoryAnimation("FirstStart", 0);
+    User()->SetTutorialStep(TutorialRuns);  // whoever closes the game before hears it again
   }
   if (_battle->Phase() != BattlePhase::Preparing) co_return;  // the player has gone on behind the story
   const BattleTurn turn = _battle->Field().Start(startWave);

@@ -93,6 +93,8 @@ void RushUntilAJump(BattleGame& game, int32_t world, int32_t stage) {
 TEST(BattleFlow, ANewcomerHearsTheStoryLearnsToSteerAndBeatsTheFirstBoss) {
   BattleGame game(Starts::NewBattle);
   EXPECT_TRUE(game.Ui().Panel()->IsStoryShow());
+  game.CloseAndRestart();  // before it has been read
+  game.WaitUntil([&] { return game.Ui().Panel()->IsStoryShow(); }, 10, "the story once more");
   EXPECT_EQ(game.Battle().Phase(), BattlePhase::Preparing);
   Starts::SkipStory(game);
   game.Wait(30);
