@@ -32,6 +32,7 @@ void BattleTally::AddCoin(int32_t coin, float addRate) {
 }
 
 void BattleTally::AddScore(int32_t score) {
+  if (_battle->PlayerManager()->IsAllDie()) return;  // what still flies to a fallen hero isn't in the result either
   _score += score;
   _battle->_subjectGetScore.Send(score);
 }

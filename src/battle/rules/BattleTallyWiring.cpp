@@ -60,6 +60,7 @@ void BattleTally::WatchStage(const Ref<DataStageRoomBattle>& room, Subscriptions
   auto& enemies = *_battle->EnemyManager();
   if (_battle->DataWorld()->WorldType() == E_WorldType::NoDieBoss) {
     stage.Add(enemies.OnEnemyDamage().Subscribe([this](const DamageInfo& hit) {
+      if (_battle->Phase() >= BattlePhase::Ending) return;
       auto enemy = hit.DamagedCharacter ? As<DataCharacterEnemy>(hit.DamagedCharacter->Data()) : nullptr;
       if (enemy && enemy->Grade() == E_EnemyGrade::Boss) _subjectBossDamage.Send(_score += hit.Damage);
     }));

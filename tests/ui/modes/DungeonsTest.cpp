@@ -9,6 +9,8 @@
 #include "Folder.h"
 #include "app/FaultyLine.h"
 #include "base/time/NTP.h"
+#include "battle/stage/drops/FieldDropManager.h"
+#include "battle/stage/drops/GoDropItem.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
@@ -451,6 +453,27 @@ TEST(Dungeons, ABestScoreOfASeasonThatIsOverComesOnNoBoard) {
     EXPECT_FALSE(game.Await(database->ReadAsync(database->GetCollection(board).Child(Ranker::Uid()))).Exists());
     EXPECT_EQ(OpenClaim::Find(claim), "");
   }
+}
+
+TEST(Dungeons, TheResultOfALostGateTellsTheScoreThatTheFieldShows) {
+  ModeGame game;
+  ModeGame::SetTickets(gateTicket, 1);
+  game.OpenMode("MenuDefence");
+  game.Enter(E_WorldType::Defence);
+  game.WaitUntil([&] { return game.Battle().Score() > 0; }, 30, "a score");
+  auto battle = game.Battle().Mono();
+  game.Battle().OnGameOver().Subscribe(battle.get(), [&] {  // what fell beside the hero still flies to it
+    for (int32_t i = 0; i < 9; ++i)
+      game.Battle().FieldDrop()->DropCoin(game.Hero()->GetNode().Position())->MoveToPlayerAsync().Forget();
+  });
+  game.DismissUntil(
+      [&] {
+        if (!game.Hero()->IsDie()) game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
+        return game.Shows("modeResult");
+      },
+      60);
+  game.Wait(3);
+  EXPECT_EQ(game.User().BestDefenceScore() % DB_UserDefenceScoreUseCase::LevelScoreBase, game.Battle().Score());
 }
 
 TEST(Dungeons, AResultThatShowsIsKeptThroughAKillAndMidnightRefillsTheTicketsOnce) {
