@@ -150,6 +150,7 @@ public:
     if (!co_await OpenAsync(true)) co_return Result{};
 
     const Goods rewards = Give();
+    if (_data->ShopItemType() == E_ShopItemType::TimeSale) PlaySession::CurrentUser()->BuyTimeSale(_data->ShopId());
     SendBuyShop();
     co_await SaveAsync();
     LogGain(E_LogEvent::ShopReward, rewards);

@@ -6,9 +6,6 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/session/MaintenanceHold.h"
-#include "domain/session/PlaySession.h"
-#include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/account/UserDataUseCase.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
@@ -48,11 +45,6 @@ Task<ShopProcessBase::Result> ShopPurchases::ProcessItemAsync(Handle<ShopPanelIt
   const auto result = co_await ShopProcessBase::Create(ShopProcessBase::ByTheHandful(data))->ProcessAsync(isFast);
   if (!result.Success) co_return result;
 
-  if (data->ShopItemType() == E_ShopItemType::TimeSale) {
-    const auto user = PlaySession::CurrentUser();
-    user->BuyTimeSale(data->ShopId());
-    New<UserDataUseCase>()->Update(user);
-  }
   if (view) view->BuyComplete();
   RecordPurchase("Shop BuyItem ", data);
   co_return result;

@@ -11,9 +11,11 @@
 #include "domain/session/PlaySession.h"
 #include "domain/store/IAPManager.h"
 #include "domain/store/PurchaseDelivery.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/treasure/ChestDraw.h"
@@ -228,6 +230,27 @@ TEST(ShopWindow, AnOfferCostsWhatItShowsAlsoWhenThePeriodEndsDuringTheQuestion) 
   EXPECT_EQ(game.User().Coin(), coins - price);
   EXPECT_EQ(game.User().Gem(), gems + 30);
   EXPECT_TRUE(game.User().TimeSaleItems().empty()) << "the new period begins untouched";
+}
+
+TEST(ShopWindow, NoSaveKeepsTheGoodsOfAnOfferThatIsStillOnSale) {
+  ShopGame game(Starts::LatePlayer);
+  OfferOnly("CoinStage");
+  game.User().AddCoin(1'000'000'000);
+  game.OpenShop();
+  const int32_t gems = game.User().FreeGem();
+  int savesWithGoods = 0;
+  const auto look = [&] {
+    const auto kept = RepositoryStoreLocal::Load()->UserData;
+    if (kept->FreeGem == gems) return;
+    ++savesWithGoods;
+    EXPECT_EQ(kept->TimeSaleItems.size(), 1u);
+  };
+  const Subscription beforeEachSave = RepositoryStoreLocal::OnSaving().Subscribe(look);
+  game.Tap("offer[0]/offerCost");
+  game.Tap("pay");
+  game.TakeGoods();
+  look();
+  EXPECT_GT(savesWithGoods, 0);
 }
 
 TEST(ShopWindow, LimitsOfTheSmallerShopsGoByTheCalendar) {
