@@ -40,7 +40,7 @@ List<Ref<DataRewardItem>> PurchaseDelivery::Give(const std::string& productId, c
   if (!row) throw std::runtime_error("the shop doesn't sell " + productId);
 
   auto user = PlaySession::CurrentUser();
-  bool isFirst = !wasPending && row->FirstReward > 0 && IsFirstPurchase(*row, *user);
+  bool isFirst = row->FirstReward > 0 && IsFirstPurchase(*row, *user);
   auto rewards = New<DataRewardGroup>(isFirst ? row->FirstReward : row->TargetId)->Rewards().Copy();
   if (row->Mileage > 0) rewards.Add(New<DataRewardItem>(E_ItemType::Mileage, row->Mileage));
 

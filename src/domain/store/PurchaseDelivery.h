@@ -12,7 +12,8 @@ struct ShopMaster;
 struct PurchaseDelivery {
   static bool IsGiven(const std::string& transactionId);
   /// Gives the rewards and mileage of the row that sells this product now, gems as paid ones, and tells what they were.
-  /// A purchase that was left pending doesn't count as a first one. Throws where no row sells the product.
+  /// The first purchase brings what the shop promised for it, also when it was left pending. Throws where no row sells
+  /// the product.
   static List<Ref<DataRewardItem>> Give(const std::string& productId, const std::string& transactionId,
                                         bool wasPending);
   /// Gives what comes at once with the monthly pass that this row sells, if it sells one. `Give` ends with it.

@@ -102,7 +102,7 @@ TEST_F(Purchases, AreGivenOnceWhereverTheGameHasStopped) {
     const size_t told = player.Dialogs.size();
     player.Run(App::IAP()->CheckPendingProductAsync());
     EXPECT_EQ(player.Dialogs.size() > told, stop < SavedOnDevice) << stop;
-    owned += usual;
+    owned += stop == Paid ? first : usual;
     EXPECT_EQ(player.User()->PayGem(), owned) << stop;
     EXPECT_EQ(GemsInCloud(), owned) << stop;
     EXPECT_FALSE(IsOpenAtStore()) << stop;
@@ -119,7 +119,7 @@ TEST_F(Purchases, OneThatTheServerMissedIsFinishedBeforeTheNext) {
 
   player.StartServer();
   EXPECT_FALSE(Buy("cancel").first) << "the end of the old purchase was taken for that of the new one";
-  EXPECT_EQ(player.Gems(), usual);
+  EXPECT_EQ(player.Gems(), first);
   EXPECT_FALSE(IsOpenAtStore());
 }
 
@@ -136,7 +136,7 @@ TEST_F(Purchases, OneThatTheShopNoLongerKnowsLeadsToSupportAndComesOnceItIsBack)
     EXPECT_THAT(player.NextDialog(), testing::HasSubstr(Localize::Get(end)));
     row->purchase_key_and = key;
   }
-  EXPECT_EQ(player.Gems(), usual);
+  EXPECT_EQ(player.Gems(), first);
   EXPECT_FALSE(IsOpenAtStore());
 }
 
