@@ -53,6 +53,20 @@ void KillAllButBosses(StillField& field) {
   }
 }
 
+/// A kill target that isn't met before the reaper comes.
+struct ReaperField : StillField {
+  explicit ReaperField(int32_t killTarget)
+      : StillField(BossStageWith([=](auto& row) {
+          row.StageWaveKey = "Forge";
+          row.TargetMonsterKill = killTarget;
+          row.MaxSpawnCount = 5;
+        })) {
+    PlayUntil([this] { return bool(FindEnemy(*this, "DeathReaper")); }, 300);
+  }
+
+  std::shared_ptr<int32_t> Completions = Count((*this)->Stage()->OnStageComplete());
+};
+
 /// A league fight of the late player against its own team.
 struct LeagueField : StillField {
   LeagueField()
@@ -176,36 +190,24 @@ TEST(Waves, WhoeverComesWhileTheHeroStrikesTheReaperDrawsItAway) {
 }
 
 TEST(Waves, AKillTargetIsMetAlsoWhereTheReaperIsThereOrOthersThanTheWavesHaveFallen) {
-  StillField field{BossStageWith([](auto& row) {
-    row.StageWaveKey = "Forge";
-    row.TargetMonsterKill = 12;
-    row.MaxSpawnCount = 5;
-  })};
-  auto complete = field.Count(field->Stage()->OnStageComplete());
-  field.PlayUntil([&] { return bool(FindEnemy(field, "DeathReaper")); }, 300);
-  ASSERT_EQ(*complete, 0);
+  ReaperField field{12};
+  ASSERT_EQ(*field.Completions, 0);
   for (int summoned = 0; summoned < 3; ++summoned) field.Spawn("Goblin", field.Hero()->Position() + Forward * 3.0f);
   field.PlayUntil(
       [&] {
         KillAllButBosses(field);
-        return *complete == 1;
+        return *field.Completions == 1;
       },
       20);
   EXPECT_FALSE(field.Enemies().IsExistBoss());
 }
 
 TEST(Waves, AReaperWhoComesAsTheLastOfAKillTargetFallsHoldsNoVictoryUp) {
-  StillField field{BossStageWith([](auto& row) {
-    row.StageWaveKey = "Forge";
-    row.TargetMonsterKill = 1000;
-    row.MaxSpawnCount = 5;
-  })};
-  auto complete = field.Count(field->Stage()->OnStageComplete());
-  field.PlayUntil([&] { return bool(FindEnemy(field, "DeathReaper")); }, 300);
+  ReaperField field{1000};
   field.Enemies().SetEnemyKill(1000);
   KillAllButBosses(field);
   field.Play(5);
-  EXPECT_EQ(*complete, 1);
+  EXPECT_EQ(*field.Completions, 1);
 }
 
 TEST(Waves, WhatStillFliesWhenTheLastBossHasFallenTakesNoVictoryAway) {

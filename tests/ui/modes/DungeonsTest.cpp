@@ -2,12 +2,10 @@
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"
-#include "ui/modes/ModeGame.h"
 #include "ui/modes/ModeTypes.h"
+#include "ui/modes/SpoiltGame.h"
 #include "ui/modes/dungeon/DungeonMenu.h"
 
-#include "Folder.h"
-#include "app/FaultyLine.h"
 #include "base/time/NTP.h"
 #include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/drops/GoDropItem.h"
@@ -33,7 +31,6 @@
 #include "master/mode/DungeonBattleMaster.h"
 #include "master/shop/RecoveryMaster.h"
 #include "master/text/Localize.h"
-#include "services/Services.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/modes/dungeon/StartConfirmPopups.h"
@@ -52,6 +49,25 @@ void OpenThreeLevels() {
   }
   user.UpdateLastDefenceDungeon(2, 50, true);
 }
+
+using SpoiltDungeons = SpoiltGame;
+
+/// In the crypt.
+struct CryptBattle : ModeGame {
+  CryptBattle() {
+    SetTickets(cryptTicket, 1);
+    OpenMode("DungeonTitle_1");
+    Enter(E_WorldType::Dungeon);
+    Level = Battle().DataWorld()->DungeonBattle()->Master();
+    _before = Held(Level->RewardItemId);
+  }
+  int64_t Won() const { return Held(Level->RewardItemId) - _before; }
+
+  Ref<DungeonBattleMaster> Level;
+
+private:
+  int64_t _before;
+};
 
 TimeSpan UntilMidnight() {
   constexpr int64_t day = 86'400;
@@ -88,10 +104,7 @@ TEST(Dungeons, APanelWaitsForTheWindowThatThePlayerHasOpenedOnTheWayBack) {
 }
 
 TEST(Dungeons, WhoComesBackToAFightGetsTheChestsOfTheNightToo) {
-  ModeGame game;
-  ModeGame::SetTickets(cryptTicket, 1);
-  game.OpenMode("DungeonTitle_1");
-  game.Enter(E_WorldType::Dungeon);
+  CryptBattle game;
   game.Leave(TimeSpan::FromHours(8));
   game.WaitUntil([&] { return game.Shows("claim"); }, 10, "the reward");
   EXPECT_TRUE(game.Shows("chests"));
@@ -143,13 +156,7 @@ TEST(Dungeons, TheChosenLevelIsPaidOnceAndFoughtAndLeadsBackToItsPanel) {
 }
 
 TEST(Dungeons, ABossThatTakesTheHeroAlongHasBeenBeatenAllTheSame) {
-  ModeGame game;
-  ModeGame::SetTickets(cryptTicket, 1);
-  game.OpenMode("DungeonTitle_1");
-  game.Enter(E_WorldType::Dungeon);
-  const DungeonBattleMaster& level = *game.Battle().DataWorld()->DungeonBattle()->Master();
-  const int64_t before = ModeGame::Held(level.RewardItemId);
-
+  CryptBattle game;
   EnemyManager& enemies = *game.Battle().EnemyManager();
   enemies.SetEnemyKill(20);
   game.WaitUntil([&] { return enemies.IsExistBoss(); }, 30, "the boss");
@@ -159,17 +166,11 @@ TEST(Dungeons, ABossThatTakesTheHeroAlongHasBeenBeatenAllTheSame) {
   }
   game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
   game.WaitUntil(game.IsUp<GameOverPanel>, 20, "the defeat");
-  EXPECT_EQ(ModeGame::Held(level.RewardItemId), before + level.RewardMax);
+  EXPECT_EQ(game.Won(), game.Level->RewardMax);
 }
 
 TEST(Dungeons, ALostFightIsPaidForTheWoundsOfItsBossAlsoWhereTheReaperCameFirst) {
-  ModeGame game;
-  ModeGame::SetTickets(cryptTicket, 1);
-  game.OpenMode("DungeonTitle_1");
-  game.Enter(E_WorldType::Dungeon);
-  const DungeonBattleMaster& level = *game.Battle().DataWorld()->DungeonBattle()->Master();
-  const int64_t before = ModeGame::Held(level.RewardItemId);
-
+  CryptBattle game;
   EnemyManager& enemies = *game.Battle().EnemyManager();
   game.Battle().SetPlayTime(100);
   game.WaitUntil([&] { return enemies.IsExistBoss(); }, 30, "the reaper");
@@ -180,7 +181,7 @@ TEST(Dungeons, ALostFightIsPaidForTheWoundsOfItsBossAlsoWhereTheReaperCameFirst)
   boss->ForceDamage(boss->CurrentHp() * 9 / 10, {}, false, false);
   game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
   game.WaitUntil(game.IsUp<GameOverPanel>, 20, "the defeat");
-  EXPECT_GT(ModeGame::Held(level.RewardItemId), before + (level.RewardMin + level.RewardMax) / 2);
+  EXPECT_GT(game.Won(), (game.Level->RewardMin + game.Level->RewardMax) / 2);
 }
 
 TEST(Dungeons, TheBackKeyNeverAsksForTheTitleWhileTheirPanelComesIn) {
@@ -413,11 +414,7 @@ TEST(Dungeons, ABattleThatIsGivenUpHasCostItsEntryAndTheFirstOfTheDayThatIsKille
   EXPECT_EQ(game.User().BestDefenceScore(), 0) << "of a try that was for nothing";
 }
 
-TEST(Dungeons, ABestScoreThatItsBoardHasMissedIsOnItAfterTheNextStart) {
-  Folder folder;
-  Services server({.DataFolder = folder / "server"});
-  FaultyLine line(server.Address());
-  ModeGame game(line.Address());
+TEST_F(SpoiltDungeons, ABestScoreThatItsBoardHasMissedIsOnItAfterTheNextStart) {
   auto isOnBoard = [&](const char* board) {
     auto database = App::Firebase()->Database();
     return game.Await(database->ReadAsync(database->GetCollection(board).Child(Ranker::Uid()))).Exists();

@@ -1,5 +1,3 @@
-#include "Folder.h"
-#include "app/FaultyLine.h"
 #include "base/time/NTP.h"
 #include "domain/cloud/raid/DB_RaidBattleUseCase.h"
 #include "domain/cloud/raid/DB_RaidRoomUseCase.h"
@@ -8,9 +6,8 @@
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
 #include "master/mode/RaidMaster.h"
-#include "services/Services.h"
 #include "ui/main/side/SideMenu.h"
-#include "ui/modes/ModeGame.h"
+#include "ui/modes/SpoiltGame.h"
 
 namespace {
 /// A raid whose server stops and comes back.
@@ -44,12 +41,7 @@ struct FailingRaids : testing::Test {
 };
 
 /// A raid on a line that loses the answers about some of what is asked.
-struct SpoiltRaids : testing::Test {
-  Folder folder;
-  Services server{{.DataFolder = folder / "server"}};
-  FaultyLine line{server.Address()};
-  ModeGame game{line.Address()};
-
+struct SpoiltRaids : SpoiltGame {
   SpoiltRaids() { game.CreateRaid(); }
 };
 

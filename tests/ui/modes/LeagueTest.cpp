@@ -1,5 +1,3 @@
-#include "Folder.h"
-#include "app/FaultyLine.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
 #include "battle/character/hero/GoCharacterHero.h"
@@ -26,10 +24,9 @@
 #include "master/define/StageEnums.h"
 #include "master/mode/PvpLeagueMaster.h"
 #include "master/text/Localize.h"
-#include "services/Services.h"
 #include "tools/testplayer/TestPlayer.h"
 #include "ui/main/PanelManager.h"
-#include "ui/modes/ModeGame.h"
+#include "ui/modes/SpoiltGame.h"
 #include "ui/modes/league/LeagueWeek.h"
 namespace {
 using LeagueTeam = Ref<DataPlayerPVPDTO>;
@@ -65,6 +62,8 @@ void EnterTheArena(ModeGame& game) {
   Challenge(game, 0);
   game.Wait(2);
 }
+
+using SpoiltLeague = SpoiltGame;
 
 DateTime NextLeagueMonday() { return ProjectUtil::GetNextWeek(App::Ntp()->UtcNow(), DayOfWeek::Monday); }
 }  // namespace
@@ -262,11 +261,7 @@ TEST(LeaguePanel, ABattleInWhichTheWeekEndsCountsForItsOwnWeekWhichIsPaidOnce) {
   EXPECT_EQ(game.TextOf("me/score"), "0");
 }
 
-TEST(LeaguePanel, AResultThatDoesNotReachTheCloudIsNotAcceptedAndCountsOnceThatIsBack) {
-  Folder folder;
-  Services server({.DataFolder = folder / "server"});
-  FaultyLine line(server.Address());
-  ModeGame game(line.Address());
+TEST_F(SpoiltLeague, AResultThatDoesNotReachTheCloudIsNotAcceptedAndCountsOnceThatIsBack) {
   EnterTheArena(game);
   const int32_t gems = game.User().Gem();
   line.Spoil("PUT ");
@@ -286,11 +281,7 @@ TEST(LeaguePanel, AResultThatDoesNotReachTheCloudIsNotAcceptedAndCountsOnceThatI
   }
 }
 
-TEST(LeaguePanel, AVictoryOnADeadLineIsShownAsOne) {
-  Folder folder;
-  Services server({.DataFolder = folder / "server"});
-  FaultyLine line(server.Address());
-  ModeGame game(line.Address());
+TEST_F(SpoiltLeague, AVictoryOnADeadLineIsShownAsOne) {
   EnterTheArena(game);
   line.Spoil("HTTP");
   game.WaitUntil([&] { return game.Shows(Localize::Get("LeagueResultKept")); }, 300, "word of the result");
@@ -300,11 +291,7 @@ TEST(LeaguePanel, AVictoryOnADeadLineIsShownAsOne) {
   game.TakeErrors();
 }
 
-TEST(LeaguePanel, AVictoryThatWaitsForTheLineIsToldBeforeTheNextBattle) {
-  Folder folder;
-  Services server({.DataFolder = folder / "server"});
-  FaultyLine line(server.Address());
-  ModeGame game(line.Address());
+TEST_F(SpoiltLeague, AVictoryThatWaitsForTheLineIsToldBeforeTheNextBattle) {
   DrawTeams({[](auto&) {}, [](auto&) {}});
   Challenge(game, 0);
   line.Spoil("HTTP");
@@ -322,11 +309,7 @@ TEST(LeaguePanel, AVictoryThatWaitsForTheLineIsToldBeforeTheNextBattle) {
   EXPECT_EQ(OwnLeagueScore()->cache()->win(), 2);
 }
 
-TEST(LeaguePanel, ABookingWithoutAnAnswerIsNoBattleLost) {
-  Folder folder;
-  Services server({.DataFolder = folder / "server"});
-  FaultyLine line(server.Address());
-  ModeGame game(line.Address());
+TEST_F(SpoiltLeague, ABookingWithoutAnAnswerIsNoBattleLost) {
   DrawTeams({[](auto&) {}});
   game.Tap("leagueTab");
   game.Calm();
