@@ -96,7 +96,7 @@ Task<> LabAbilityPanel::ShowAsync() {
   Begin();
   co_await InitializeAsync(New<DataLabAbilityGroup>(mainLabGroup));
   co_await FadeInAsync();
-  TellLabStories(mainLabGroup).Forget();
+  if (IsShow()) TellLabStories(mainLabGroup).Forget();
 }
 
 Task<> LabAbilityPanel::InitializeAsync(Ref<DataLabAbilityGroup> group) {

@@ -17,7 +17,7 @@ void ModePanel::Begin() {
 }
 
 void ModePanel::Cover() {
-  if (!IsShow() || _closing.IsDone()) return;
+  if (!IsOpen()) return;
   if (auto& battle = BattleManager::Instance()) battle->SetBattleScreenMode(false);
 }
 

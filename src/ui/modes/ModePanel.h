@@ -13,6 +13,8 @@ public:
 protected:
   void Awake() override;
   void Begin();
+  /// False from the moment at which the player has left it, though it may still fade in or out.
+  bool IsOpen() const { return IsShow() && !_closing.IsDone(); }
   /// Switches the field's camera off, unless the showing has ended meanwhile.
   void Cover();
   /// Lets the showing end; `WaitForCloseAsync` then hides the panel.

@@ -31,6 +31,7 @@
 #include "master/mode/DungeonBattleMaster.h"
 #include "master/shop/RecoveryMaster.h"
 #include "master/text/Localize.h"
+#include "ui/ability/LabAbilityPanel.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/modes/dungeon/StartConfirmPopups.h"
@@ -316,6 +317,22 @@ TEST(Dungeons, AStoryThatTheOpeningPanelCoversComesBackBeforeThePanelsOwn) {
   game.Tap("undyingPanel/close");
   game.Wait(1);
   EXPECT_FALSE(game.Shows("undyingPanel"));
+}
+
+TEST(Dungeons, NoStoryFollowsAPlayerWhoHasLeftItsPanelBeforeItWasThere) {
+  ModeGame game;
+  for (auto& [panel, open] :
+       {std::pair<const char*, std::function<Task<>()>>{"undyingPanel", DungeonMenu::ShowNoDieDungeonDungeon},
+        {"towerPanel", [] { return DungeonMenu::ShowChallengeTowerOf(1); }},
+        {"lab/chain", [&] { return game.Ui().Panel()->Show<LabAbilityPanel>(); }}}) {
+    SCOPED_TRACE(panel);
+    open().Forget();
+    game.WaitUntil([&] { return game.Shows(panel); });
+    game.Back();
+    game.Wait(1);
+    EXPECT_FALSE(game.Ui().Panel()->IsStoryShow());
+    game.Calm();
+  }
 }
 
 TEST(Dungeons, AFloorOfTheTowerOpensTheNextAndAsksBeforeItIsFoughtAgain) {

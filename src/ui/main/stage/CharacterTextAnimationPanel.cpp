@@ -33,6 +33,9 @@ float StoryShare(E_GlobalConfig key) { return float(GlobalConfigMaster::GetInt(k
 
 Task<> PanelManager::ShowStoryAnimation(std::string groupkey, int32_t storyStamp) {
   if (!IsStoryDue(groupkey, storyStamp)) co_return;
+  const Handle<PanelManager> self = this;
+  co_await UntilUncoveredAsync();
+  if (!self) co_return;
   auto panel = GetPanel<CharacterTextAnimationPanel>();
   panel->GetNode().SetAsLastSibling();  // a running story may have been covered since it began
   if (panel->IsShow()) {                // one story after the other; the one that runs may be this one
@@ -50,8 +53,6 @@ Task<> PanelManager::IntroduceAsync(E_Contents contents) {
   const auto control = App::Session()->Contents()->GetContentsControl(contents);
   if (!control || GlobalConfigMaster::GetInt(E_GlobalConfig::DisableStory) == 1) co_return;
   const ContentsControlMaster& row = *control->Master();
-  if (!IsStoryDue(row.Story, row.StoryStamp)) co_return;
-  co_await UntilUncoveredAsync();
   co_await ShowStoryAnimation(row.Story, row.StoryStamp);
 }
 

@@ -32,7 +32,7 @@ Task<> LadderPanel::RunAsync(std::optional<E_StoryStamp> story) {
   DismissOnResume();
 
   co_await FadeInAsync();
-  if (story) co_await PanelManager::Instance()->ShowStoryAnimation(*story);
+  if (story && IsOpen()) co_await PanelManager::Instance()->ShowStoryAnimation(*story);
   Cover();
   co_await WaitForCloseAsync();
 }

@@ -21,6 +21,8 @@
 #include "master/item/RewardMaster.h"
 #include "master/mission/MissionMaster.h"
 #include "master/text/CharacterTextMaster.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/kit/dialogs/DescPopup.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
@@ -56,6 +58,18 @@ TEST(Story, TellsItsLinesOnceAndRecordsItsStamp) {
   game.Await(sameAgain, 1);
   EXPECT_FALSE(panels->IsStoryShow());
   EXPECT_TRUE(App::Repository()->User()->Get()->StoryStamp.Contains(int32_t(E_StoryStamp::FirstLab)));
+}
+
+TEST(Story, WaitsForTheWindowThatThePlayerHasOpenedMeanwhile) {
+  TestGame game;
+  auto window = OpenWindow<DescPopup>("Title", "Words", 900);
+  PanelManager::Instance()->ShowStoryAnimation(E_StoryStamp::FirstLab).Forget();
+  game.Wait(1);
+  EXPECT_FALSE(PanelManager::Instance()->IsStoryShow());
+  game.Back();
+  game.Wait(1);
+  EXPECT_FALSE(App::Popup()->IsPopup());
+  EXPECT_TRUE(PanelManager::Instance()->IsStoryShow());
 }
 
 TEST(Story, ThatIsDueIsToldWhenTheLastTabHasClosed) {
