@@ -309,16 +309,18 @@ TEST_F(SpoiltLeague, AVictoryThatWaitsForTheLineIsToldBeforeTheNextBattle) {
   EXPECT_EQ(OwnLeagueScore()->cache()->win(), 2);
 }
 
-TEST_F(SpoiltLeague, ABookingWithoutAnAnswerIsNoBattleLost) {
-  DrawTeams({[](auto&) {}});
+TEST_F(SpoiltLeague, BookingsWithoutAnAnswerAreNoBattlesLost) {
+  DrawTeams({[](auto&) {}, [](auto&) {}});
   game.Tap("leagueTab");
   game.Calm();
-  line.Spoil("PUT /db/1/pvp_score", FaultyLine::Fault::LoseAnswer);
-  game.Tap("opponents/opponent[0]");
-  game.TapAndGo("difficulty[0]");
-  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::NEED_NETWORK_FUNC)); }, 120, "the reason");
-  game.Tap("ok");
-  line.Spoil("");
+  for (auto [opponent, fault] : {std::pair{0, FaultyLine::Fault::LoseAnswer}, {1, FaultyLine::Fault::Cut}}) {
+    line.Spoil("PUT /db/1/pvp_score", fault);
+    game.Tap(Format("opponents/opponent[{0}]", opponent));
+    game.TapAndGo("difficulty[0]");
+    game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::NEED_NETWORK_FUNC)); }, 120, "the reason");
+    game.Tap("ok");
+    line.Spoil("");
+  }
   game.TakeErrors();
 
   game.Tap("opponents/opponent[0]");

@@ -14,7 +14,6 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/OpenClaim.h"
 #include "engine/core/Format.h"
-#include "engine/core/Numbers.h"
 
 UserPvpUseCase::UserPvpUseCase() : _repository(App::Repository()->PVP()) {}
 
@@ -55,13 +54,16 @@ Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBa
   auto [year, week] = ProjectUtil::GetLeagueTime(start);
 
   auto score = co_await cloud->GetPvpScoreAsync(uid, year, week);
+  const std::string unanswered = OpenClaim::Find(OpenClaim::LeagueBooking);
+  std::istringstream bookings(unanswered);
+  for (int64_t booking = 0; bookings >> booking;) score->Cancel(booking);
   model->SetMyScore(year, week, score->dto());
   Update(model);
   int32_t weekCount = model->GetWeekCount(year, week);
-  if (auto unanswered = ParseInt64(OpenClaim::Find(OpenClaim::LeagueBooking))) score->Cancel(*unanswered);
   if (!score->AddResult(target->Data()->uid, difficulty, weekCount)) co_return false;
   score->UpdateMyInfo();
-  std::ignore = OpenClaim::NoteNow(OpenClaim::LeagueBooking, std::to_string(score->Results().Last()->ts));
+  std::ignore =
+      OpenClaim::NoteNow(OpenClaim::LeagueBooking, Format("{0} {1}", unanswered, score->Results().Last()->ts));
   if (!co_await cloud->SetPvpScoreAsync(uid, year, week, score->dto())) co_return false;
   OpenClaim::Drop(OpenClaim::LeagueBooking);
 

@@ -13,8 +13,8 @@ constexpr std::string_view Coupon = "Coupon", Nick = "Nick", RaidCreation = "Rai
 constexpr std::string_view BattleEntry = "BattleEntry";
 /// Which of its rewards the player has had: see `DB_RaidRoomUseCase`.
 constexpr std::string_view RaidReward = "RaidReward";
-/// When a battle was to begin, in Unix ms, of whose booking the cloud has said nothing. It may count there as lost,
-/// though it was never fought.
+/// When each battle was to begin, in Unix ms, of whose booking the cloud has said nothing. Any of them may count there
+/// as lost, though it was never fought.
 constexpr std::string_view LeagueBooking = "LeagueBooking";
 /// Of a battle, as `UserPvpUseCase` writes it.
 constexpr std::string_view LeagueResult = "LeagueResult";
