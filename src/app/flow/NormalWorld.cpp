@@ -96,17 +96,32 @@ Task<> NormalWorld::PressQuestAsync() {
 
   FlagScope claiming(_questProcess);
   _battle->Contents()->StampForDiff();
-  if (!co_await _battle->Mission()->CompleteAsync(quest)) co_return _ui->QuestView()->GetNode().SetActive(false);
-
-  const int32_t id = quest->MissionId();
-  const Rewards rewards = quest->Data()->RewardGroup()->Rewards();
-  Grant(rewards);
-  _battle->AddLog("Mission Complete " + std::to_string(id));
-  New<UserLogUseCase>()->GetItem(E_LogEvent::Quest, rewards, {id});
-  const bool isLate = id >= App::Firebase()->Remote()->SaveMissionCompleteIndex();
-  (isLate ? _battle->SendToCloud() : _battle->SaveInPassing()).Forget();
+  const Rewards rewards = co_await ClaimQuestsAsync();
+  if (rewards.empty()) co_return _ui->QuestView()->GetNode().SetActive(false);
   co_await _ui->Panel()->ShowRewardMulti(rewards, "", true);
   co_await _battle->Contents()->CheckUnlockMessage(true);
+}
+
+/// The current one, and with it those behind it that were done before they were asked for.
+Task<NormalWorld::Rewards> NormalWorld::ClaimQuestsAsync() {
+  const int32_t most = GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureDivideCount);  // that one window shows
+  Rewards rewards;
+  bool isLate = false;
+  for (auto next = _battle->Mission()->CurrentQuest(); next && next->Model()->IsComplete();
+       next = _battle->Mission()->CurrentQuest()) {
+    auto quest = next->Model();
+    const int32_t id = quest->MissionId();
+    const Rewards ofQuest = quest->Data()->RewardGroup()->Rewards();
+    if (!rewards.empty() && rewards.Count() + ofQuest.Count() > most) break;
+    if (!co_await _battle->Mission()->CompleteAsync(quest)) break;
+    Grant(ofQuest);
+    rewards.AddRange(ofQuest);
+    _battle->AddLog("Mission Complete " + std::to_string(id));
+    New<UserLogUseCase>()->GetItem(E_LogEvent::Quest, ofQuest, {id});
+    isLate = id >= App::Firebase()->Remote()->SaveMissionCompleteIndex();
+  }
+  if (!rewards.empty()) (isLate ? _battle->SendToCloud() : _battle->SaveInPassing()).Forget();
+  co_return rewards;
 }
 
 Task<> NormalWorld::ReviewAsync() {

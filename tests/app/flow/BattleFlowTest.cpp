@@ -21,6 +21,7 @@
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/league/DataPvpBattle.h"
 #include "domain/data/league/LeagueRecords.h"
+#include "domain/data/mission/DataMission.h"
 #include "domain/data/raid/DataRaidRoom.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/ports/IBattleProgress.h"
@@ -635,6 +636,24 @@ TEST(BattleFlow, ADoubleTapClaimsOneQuestWhichAKillDoesNotBringBack) {
   game.Restart();
   EXPECT_EQ(quest()->MissionId(), first + 1);
   EXPECT_EQ(game.User().Gem(), gems);
+}
+
+TEST(BattleFlow, ATapClaimsAlsoTheNextQuestsThatWereDoneBeforeTheyWereAskedFor) {
+  BattleGame game(Starts::LateBattle);
+  constexpr int32_t lastBeforeGear = 18, lastOfGear = 26;  // whose levels a late player has reached long ago
+  auto& missions = *game.Battle().Mission();
+  auto finish = [&] {
+    auto quest = missions.CurrentQuest()->Model();
+    quest->Set(quest->Data()->TargetValue());
+    return quest;
+  };
+  while (missions.CurrentQuest()->Model()->MissionId() < lastBeforeGear) game.Await(missions.CompleteAsync(finish()));
+  finish();
+  Starts::SkipStory(game);
+  game.Tap(game.Ui().QuestView()->GetNode().Name());
+  game.Wait(1);
+  EXPECT_GT(missions.CurrentQuest()->Model()->MissionId(), lastOfGear);
+  EXPECT_FALSE(missions.CurrentQuest()->Model()->IsComplete());
 }
 
 TEST(BattleFlow, ANewDayOnTheIdleStageBringsTheAdvertsBack) {
