@@ -356,7 +356,7 @@ TEST_F(WayIn, ANewcomerIsKeptFromAServerInMaintenanceAndMayPickAnother) {
   game.Tap("ok");
   EXPECT_FALSE(game.Shows("nickname"));
 
-  game.Restart({}, Starts::Title);
+  ASSERT_TRUE(game.Shows("server"));
   game.Tap("server");
   pickServer(2);
   for (int second = 0; second < 30 && !hasArrived; ++second) {

@@ -84,6 +84,10 @@ void ScTitlePresenter::Awake() {
       this, [] { return App::Firebase()->Reported(OpenSettingsAsync()); });
   _checks->OnServersChanged().Subscribe(this, [this] { UpdateServerButton(); });
   _account->OnServerChanged().Subscribe(this, [this] { UpdateServerButton(); });
+  _serverButton->OnClick().Subscribe(this, [this] {
+    _serverNew->SetActive(false);
+    return AttemptAsync(Kept([this]() -> Task<> { co_await _account->SelectServerAsync(); }));
+  });
   ButtonClickEventHelper::OnClickEvent(_touchButton).Subscribe(this, [this] {
     return AttemptAsync([this] { return StartByTouchAsync(); });
   });
@@ -129,13 +133,7 @@ void ScTitlePresenter::OfferStart() {
   auto account = UserAccount::Load();
   UIExtension::Set(_userid, account->UserOpenId);
   if (account->Server >= 1) _account->SetServer(account->Server);
-  const bool offersServers = account->Server >= 1 && TitleAccount::ServerCount() >= 2;
-  _serverButton->GetNode().SetActive(offersServers);
-  _serverNew->SetActive(offersServers && TitleAccount::HasUnseenServer());
-  _serverButton->OnClick().Subscribe(this, [this] {
-    _serverNew->SetActive(false);
-    return AttemptAsync(Kept([this]() -> Task<> { co_await _account->SelectServerAsync(); }));
-  });
+  _serverNew->SetActive(TitleAccount::HasUnseenServer());
   _touchButton->GetNode().SetActive(true);
 }
 
@@ -221,8 +219,10 @@ void ScTitlePresenter::SetButtonEnable(bool enable) {
     button->SetInteractable(enable);
 }
 
+/// Whoever has chosen a server may choose another one at once: theirs may be in maintenance, or a slip.
 void ScTitlePresenter::UpdateServerButton() {
   const int32_t number = UserAccount::Instance()->Server;
+  _serverButton->GetNode().SetActive(number >= 1 && TitleAccount::ServerCount() >= 2);
   auto server = TitleChecks::ChosenServer();
   _serverButton->Initialize(number, Localize::Get(Format("Server_{0}", number), ""), server ? server->Status : 0,
                             !server || server->IsMaintenance());

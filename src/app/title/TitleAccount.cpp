@@ -110,8 +110,10 @@ int32_t TitleAccount::ServerCount() {
 }
 
 bool TitleAccount::HasUnseenServer() {
-  return bool(App::Firebase()->Remote()->Server()->Servers.Find(
-      [](auto& server) { return server->IsNew == 1 && !ServerSelectPopup::HasSeen(server->ServerIndex); }));
+  auto& list = App::Firebase()->Remote()->Server();
+  return list && list->Servers.Find([](auto& server) {
+    return server->IsNew == 1 && !ServerSelectPopup::HasSeen(server->ServerIndex);
+  });
 }
 
 void TitleAccount::SetServer(int32_t server) {
