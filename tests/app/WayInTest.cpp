@@ -13,6 +13,7 @@
 #include "domain/OnlinePlayer.h"
 #include "domain/cloud/account/AccountLink.h"
 #include "domain/cloud/account/SDKFirebaseAuth.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/data/world/DataWorld.h"
@@ -163,6 +164,23 @@ TEST_F(WayIn, WhoeverHasLostAllHeroesBeginsWithTheFirst) {
   WaitForArrival(game);
   EXPECT_TRUE(PlaySession::CurrentHero());
   EXPECT_EQ(PlaySession::CurrentUser()->Exp(), 7);
+}
+
+TEST_F(WayIn, AGuestWhosePreferencesHaveComeToHarmIsStillTheSamePlayer) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  App::Repository()->User()->Get()->FreeGem = 4321;
+  game.Await(New<DB_UserDataUseCase>()->SaveAsync(true));
+  game.Restart({}, [](Driver& driver) {
+    SaveDataManager::CloseStore();
+    Files::Delete(Files::HomeFolder() + "/preferences-wal");
+    EXPECT_TRUE(Files::Write(Files::HomeFolder() + "/preferences", "torn"));
+    Starts::Title(driver);
+  });
+  game.TapAndGo("start");
+  WaitForArrival(game);
+  EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);
+  game.TakeErrors();
 }
 
 TEST_F(WayIn, AGuestWhomTheServerNoLongerKnowsCanSignInAnew) {

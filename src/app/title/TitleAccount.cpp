@@ -47,10 +47,12 @@ std::string NewDeviceId() {
 }
 }  // namespace
 
-bool TitleAccount::CanRestore() { return UserAccount::IsExist() && App::Firebase()->Auth()->IsSignIn(); }
+bool TitleAccount::CanRestore() { return App::Firebase()->Auth()->IsSignIn(); }
 
 Task<> TitleAccount::RestoreAsync() {
   auto auth = App::Firebase()->Auth();
+  // Where the saves on the device have come to harm. A guest who had to sign in anew would never get back.
+  if (UserAccount::Load()->Uid.empty()) AccountSave(auth->CurrentUser()->Id);
   if (auth->IsPlatformLink() && App::Firebase()->Remote()->GlobalInt()->IsCheckPlatformLogin == 1) {
     co_await App::AccountLink()->CommonPlatformLoginAsync(auth->GetLinkAuth(), false);
     co_await App::Firebase()->Reported(CheckPlatformUid());  // without it, the account that the device knows goes on

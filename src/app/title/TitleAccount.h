@@ -7,7 +7,7 @@ class TitleAccount : public Object {
 public:
   enum class LoginEnd { Entered, TryAgain, Paused };
 
-  /// Whether this device has played before and is still signed in.
+  /// Whether somebody is still signed in on this device.
   static bool CanRestore();
   /// Makes sure of the sign-in, and reads on which servers the account exists.
   Task<> RestoreAsync();
