@@ -1,6 +1,7 @@
 #include <filesystem>
 #include "TestGame.h"
 #include "app/FaultyLine.h"
+#include "app/KillBeforeSave.h"
 #include "app/download/ScDownloadPresenter.h"
 #include "app/start/Game.h"
 #include "app/title/LoginUseCase.h"
@@ -530,9 +531,58 @@ TEST_F(WayIn, AForgottenPlayerKeepsTheSaveAlsoWhereTheAnswerToTheNewAccountIsLos
       game.Wait(1);
     }
     ASSERT_TRUE(std::exchange(hasArrived, false));
+    game.Restart({}, Starts::NewGame);
+    WaitForArrival(game);
     EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);
     game.TakeErrors();
   }
+}
+
+TEST_F(WayIn, AForgottenPlayerKeepsTheSavesOfAllServers) {
+  const auto title = TitleWith("ServerLive", R"({"Servers":[{"ServerIndex":1},{"ServerIndex":2}]})");
+  TestGame game({.Start = title});
+  for (const bool isForgotten : {false, true}) {
+    game.Tap("guest");
+    game.Tap("yes");
+    for (const int32_t server : {1, 2}) {
+      game.WaitUntil([&] { return game.Shows("servers"); });
+      game.Settle();
+      game.Tap(Format("server[{0}]", server - 1));
+      if (server == 2) game.TapAndGo("start");
+      game.WaitUntil([&] { return game.Shows("nickname"); });
+      game.Type("nickname", "Ann");
+      game.TapAndGo("yes");
+      WaitForArrival(game);
+      EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), isForgotten ? 100 * server : 0);
+      App::Repository()->User()->Get()->FreeGem = 100 * server;
+      New<RepositoryStoreLocal>()->UpdateWithSave();
+      game.Restart({}, [&](Driver& driver) {
+        if (server == 2) std::filesystem::remove_all(Files::HomeFolder() + "/server");
+        title(driver);
+      });
+      if (server == 1) game.Tap("server");
+    }
+  }
+  game.TakeErrors();
+}
+
+TEST_F(WayIn, AForgottenPlayerKeepsTheSaveAlsoWhereAKillComesBeforeItIsWritten) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  App::Repository()->User()->Get()->FreeGem = 4321;
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  std::optional<KillBeforeSave> kill;
+  game.Restart({}, [&](Driver& driver) {
+    std::filesystem::remove_all(Files::HomeFolder() + "/server");
+    Starts::Title(driver);
+    kill.emplace([] { return true; });
+    Starts::SignUp(driver, "Tester");
+  });
+  WaitForArrival(game);
+  kill->Come(game, Starts::NewGame);
+  WaitForArrival(game);
+  EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);
+  game.TakeErrors();
 }
 
 TEST_F(WayIn, OverASlowLineANewDeviceFetchesNoTableThatCameWithTheGame) {

@@ -80,6 +80,12 @@ bool IsSaveOfAnother(const LoginUseCase::Answer& answer) {
          here->OpenId != answer.OpenId && here->OpenId != there->OpenId;
 }
 
+/// The old one stays on the saves of the player's other servers, and on this one until it is written.
+void SetOpenId(UserAccount& account, UserDataEntity& user, const std::string& id) {
+  if (account.UserOpenId != id) account.FormerOpenId = std::exchange(account.UserOpenId, id);
+  user.OpenId = id;
+}
+
 /// Nothing of theirs is owed to the player who comes now.
 void ForgetFormerPlayer() {
   SaveDataManager::DeletePrefixed();
@@ -156,7 +162,7 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
 
   auto save = RepositoryStoreLocal::Load();
   if (save->UserData->Server == 0) save->UserData->Server = Request::GetCommonRequest()->Server;
-  if (!answer->OpenId.empty()) account->UserOpenId = save->UserData->OpenId = answer->OpenId;
+  if (!answer->OpenId.empty()) SetOpenId(*account, *save->UserData, answer->OpenId);
   // Who played elsewhere, or was torn out of the game, has been away since the last save.
   OfflineSaveData::Load()->Leave(save->SaveTs);
   save->ForgetFuture(App::Ntp()->UtcNow());
@@ -228,9 +234,10 @@ Task<> LoginUseCase::ChangeNickByBadWords() {
 }
 
 Ref<RepositoryStoreLocal> UserCreateUseCase::KeptSave() {
-  const std::string player = UserAccount::Load()->UserOpenId;
-  auto save = RepositoryStoreLocal::Load();
-  return !player.empty() && save->UserData && save->UserData->OpenId == player ? save : nullptr;
+  const auto account = UserAccount::Load();
+  const auto save = RepositoryStoreLocal::Load();
+  const std::string owner = save->UserData ? save->UserData->OpenId : "";
+  return !owner.empty() && (owner == account->UserOpenId || owner == account->FormerOpenId) ? save : nullptr;
 }
 
 Task<bool> UserCreateUseCase::ConnectAsync(std::string nick) {
@@ -250,7 +257,7 @@ Task<bool> UserCreateUseCase::ConnectAsync(std::string nick) {
 
   auto user = save->UserData;
   user->Nickname = answer->Nick;
-  user->OpenId = account->UserOpenId = answer->SupportId;
+  SetOpenId(*account, *user, answer->SupportId);
   user->Server = Request::GetCommonRequest()->Server;
   Request::GetCommonRequest()->Uid = account->Uid = answer->Uid;
   account->Save();

@@ -98,7 +98,7 @@ void TitleAccount::AccountSave(const std::string& uid) {
   auto account = UserAccount::Load();
   const auto user = App::Firebase()->Auth()->CurrentUser();
   const bool isSamePlayer = account->Uid == uid || (user && account->Uid == user->Former);
-  if (!isSamePlayer) account->UserOpenId.clear();  // and so the saves on this device are not theirs
+  if (!isSamePlayer) account->UserOpenId = account->FormerOpenId = "";  // so the saves on this device are not theirs
   account->Uid = uid;
   if (account->Device.empty()) account->Device = NewDeviceId();
   account->Save();
