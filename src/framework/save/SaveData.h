@@ -25,5 +25,7 @@ struct SaveData : Record {
   /// When it returns, the record outlives a kill. False where the device doesn't take it: the game goes on with it, and
   /// the next save of anything stores it too.
   bool Save() { return SaveDataManager::Save(SaveDataManager::KeyOf(FullTypeName()), *this); }
+  /// It reaches the device with the next save of anything: for what is only true together with that.
+  void Note() { SaveDataManager::Note(SaveDataManager::KeyOf(FullTypeName()), *this); }
   static void Delete() { SaveDataManager::Delete(SaveKey()); }
 };

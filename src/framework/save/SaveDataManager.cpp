@@ -87,8 +87,12 @@ bool SaveDataManager::Load(const std::string& key, Object& record) {
   }
 }
 
-bool SaveDataManager::Save(const std::string& key, Object& record) {
+void SaveDataManager::Note(const std::string& key, Object& record) {
   Store().SetText(key, Ciphers::ToBase64(crypto->Encrypt(serializer->Serialize(record))));
+}
+
+bool SaveDataManager::Save(const std::string& key, Object& record) {
+  Note(key, record);
   return FlushOrTell();
 }
 

@@ -35,6 +35,7 @@ public:
 
   /// False where there is no such record or it can't be read; what was filled until then is of no use.
   [[nodiscard]] static bool Load(const std::string& key, Object& record);
+  static void Note(const std::string& key, Object& record);
   static bool Save(const std::string& key, Object& record);
   static void Delete(const std::string& key);
 };

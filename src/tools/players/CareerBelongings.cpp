@@ -45,7 +45,7 @@ void SortBestFirst(const List<Ref<UserEquipModel>>& pieces) {
 void Career::CollectEquipment(int32_t pieces, int32_t highestGrade) {
   auto rows = EquipMaster::GetList().Where([&](auto& row) { return !IsRuneRow(row) && row->Grade <= highestGrade; });
   auto rewards = New<RewardUseCase>(_user, _hero);
-  App::NewFlag()->SaveOnceAfter([&] {
+  App::NewFlag()->NoteOnceAfter([&] {
     for (int32_t held = App::Repository()->Equip()->GetAll().Count(); held < pieces; ++held)
       rewards->Apply(E_ItemType::Equip, rows[held % rows.Count()]->id, 1, NextSeed());
   });

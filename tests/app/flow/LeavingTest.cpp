@@ -1,4 +1,5 @@
 #include "../FaultyLine.h"
+#include "../KillBeforeSave.h"
 #include "BattleGame.h"
 #include "app/battle/OfflineRewardManager.h"
 #include "app/flow/BattleFlow.h"
@@ -292,6 +293,19 @@ TEST(Leaving, TheOfflineRewardWaitsUntilItIsTakenAndThenNeverComesAgain) {
   game.Wait(1);
   EXPECT_FALSE(game.Shows("claim"));
   EXPECT_EQ(game.User().OfflineCount(), 1);
+}
+
+TEST(Leaving, AKillRightBeforeTheOfflineRewardIsSavedLeavesItToBeTaken) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.CloseAndRestart(TimeSpan::FromHours(3));
+  game.Wait(1);
+  const KillBeforeSave kill([] { return PlaySession::CurrentUser()->OfflineCount() == 1; });
+  game.TapAndGo("claim");
+  kill.Come(game);
+  game.Wait(1);
+  EXPECT_EQ(game.User().OfflineCount(), 0);
+  EXPECT_TRUE(game.Shows("claim"));
 }
 
 TEST(Leaving, TheOfflineRewardStaysTheSameUntilItIsTaken) {

@@ -21,17 +21,17 @@ void NewFlagSaveData::AddNewSlot(E_EquipType slot) {
 void NewFlagSaveData::Mark(const List<uint32_t>& marks, uint32_t uid) {
   if (marks.Contains(uid)) return;
   marks.Add(uid);
-  if (!_isSavePutOff) Save();
+  if (!_isNotePutOff) Note();
 }
 
 void NewFlagSaveData::Unmark(const List<uint32_t>& marks, uint32_t uid) {
-  if (marks.Remove(uid) && !_isSavePutOff) Save();
+  if (marks.Remove(uid) && !_isNotePutOff) Note();
 }
 
-void NewFlagSaveData::SaveOnceAfter(const std::function<void()>& work) {
+void NewFlagSaveData::NoteOnceAfter(const std::function<void()>& work) {
   {
-    const FlagScope putOff(_isSavePutOff);
+    const FlagScope putOff(_isNotePutOff);
     work();
   }
-  Save();
+  Note();
 }

@@ -6,8 +6,8 @@
 enum class E_EquipType : int32_t;
 class UserEquipModel;
 
-/// What this device still shows as "new". Marks of pieces are saved as they change; those of slots and events only go
-/// along with the next of these saves.
+/// What this device still shows as "new". Marks of pieces reach it with the save that holds the pieces, those of slots
+/// and events only along with them.
 struct NewFlagSaveData : SaveData<NewFlagSaveData> {
   List<uint32_t> Equips;
   List<int32_t> NewEquipType;
@@ -16,8 +16,8 @@ struct NewFlagSaveData : SaveData<NewFlagSaveData> {
   FIELDS(Equips, NewEquipType, NewEvent, Runes)
   TYPE(Brisolt.UserData.User.NewFlagSaveData)
 
-  /// Runs work that changes many marks, and saves once at its end.
-  void SaveOnceAfter(const std::function<void()>& work);
+  /// Runs work that changes many marks, and notes them once at its end.
+  void NoteOnceAfter(const std::function<void()>& work);
 
   void AddEquip(uint32_t uid) { Mark(Equips, uid); }
   bool IsEquipNew(uint32_t uid) const { return Equips.Contains(uid); }
@@ -38,5 +38,5 @@ private:
   void Mark(const List<uint32_t>& marks, uint32_t uid);
   void Unmark(const List<uint32_t>& marks, uint32_t uid);
 
-  bool _isSavePutOff = false;
+  bool _isNotePutOff = false;
 };

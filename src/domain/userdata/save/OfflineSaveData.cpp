@@ -25,5 +25,5 @@ int64_t OfflineSaveData::EndBy(int64_t now) {
 void OfflineSaveData::Settle(int64_t milliseconds) {
   LastTick += milliseconds;
   if (IsOver() && LastTick >= ReturnTick) LastTick = ReturnTick = 0;
-  Save();
+  Note();
 }

@@ -12,6 +12,7 @@ struct OfflineSaveData : SaveData<OfflineSaveData> {
   // Each saves.
   void Leave(int64_t now);
   void Return(int64_t now);
+  /// It reaches the device together with the save that holds the reward.
   void Settle(int64_t milliseconds);
 
   bool IsOver() const { return ReturnTick != 0; }

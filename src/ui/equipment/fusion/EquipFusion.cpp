@@ -79,7 +79,7 @@ EquipFusion::Rewards EquipFusion::Exchange() {
 
 EquipFusion::Rewards EquipFusion::Fuse() {
   Rewards shown;
-  App::NewFlag()->SaveOnceAfter([&] { shown = Exchange(); });
+  App::NewFlag()->NoteOnceAfter([&] { shown = Exchange(); });
   PlaySession::CurrentUser()->AddFusionCount(ResultCount());
   EquipActions::Events().SendEquipFusion(ResultCount());  // missions count it in the same save
   EquipActions::AddLog("Fusion");

@@ -22,7 +22,7 @@ TEST(LocalCaches, BlockedPlayersOutliveARestartAndOneRemovalTakesAllTheirEntries
   CommonLocalCacheSaveData::Instance()->RemoveBlockUser("xyz");
 }
 
-TEST(LocalCaches, RunesAndPiecesWithOneUidHaveMarksOfTheirOwnAndOnlyTheirChangesSave) {
+TEST(LocalCaches, RunesAndPiecesWithOneUidHaveMarksOfTheirOwnAndOnlyTheirChangesAreNoted) {
   Player player;
   auto marks = New<NewFlagSaveData>();
   marks->AddEquip(50);
