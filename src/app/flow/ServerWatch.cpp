@@ -89,5 +89,5 @@ Task<> ServerWatch::ForceTitle(E_Localize localize) {
   } else {
     co_await message;
   }
-  SceneMove::ToTitle();
+  if (_flow) SceneMove::ToTitle();  // whoever has gone there already may be playing again
 }

@@ -528,6 +528,21 @@ TEST(BattleFlow, AMaintenanceSendsThePlayerToTheTitleWithWhatTheyHaveEarned) {
   EXPECT_GE(PlaySession::CurrentHero()->Exp(), experience);
 }
 
+TEST(BattleFlow, WhoHasGoneToTheTitleAheadOfAMaintenanceAndPlaysAgainStays) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  const auto set = [](int32_t status) { App::Firebase()->Remote()->GetCurrentSever()->Status = status; };
+  set(2);
+  game.WaitUntil([&] { return game.Battle().Phase() == BattlePhase::Left; }, 17, "the check");
+  IScenes::Current().ToTitle();
+  game.WaitUntil([&] { return game.Shows("start"); }, 5, "the title");
+  set(0);
+  game.TapAndGo("start");
+  Starts::WaitForBattle(game);
+  game.Wait(10);
+  EXPECT_FALSE(game.IsUp<ScTitlePresenter>());
+}
+
 TEST(BattleFlow, TheBossRushJumpsAheadUntilItsTimeIsUp) {
   BattleGame game(Starts::LateBattle);
   PlaySession::CurrentUser()->SetAscendCount(1);
