@@ -155,10 +155,10 @@ Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission, std::function<
     case UseShopPet: co_await OpenShopAt(&ShopPanel::TutorialBoxGachaSkill); break;
     case ChallengeTowerClear: DungeonMenu::ShowChallengeTowerOf(data.Param()).Forget(); break;
     case FarmingDungeonClear: DungeonMenu::ShowFarmingDungeon().Forget(); break;
+    case UseEnergy: co_await OpenShopAt(&ShopPanel::MoveToTradeShop); break;  // which is all that takes it
     case UseItem: Press(SideEntry::ItemInventory); break;
 
     case UseGem:
-    case UseEnergy:
     case UseShopPayGacha:
     case UseShopPackage:
     case UseShopPurchase:

@@ -171,6 +171,7 @@ Task<> ShopPanel::OnShowAsync() {
 }
 
 void ShopPanel::MoveToMistrelShop() { ProjectUtil::ScrollToItem(_mistrelShopButton->GetNode(), *_mainScrollRect); }
+void ShopPanel::MoveToTradeShop() { ProjectUtil::ScrollToItem(_tradeshopButton->GetNode(), *_mainScrollRect); }
 
 void ShopPanel::PointAt(const Handle<ShopPanelItem>& section, const Handle<TutorialBox>& box,
                         Subscription& firstClick) {

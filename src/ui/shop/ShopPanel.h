@@ -35,6 +35,7 @@ public:
   Task<> InitializeAsync();
 
   void MoveToMistrelShop();
+  void MoveToTradeShop();
   void TutorialBoxGachaEquip() { PointAt(_equip, _tutorialBoxEquip, _disposeTutoEquip); }
   void TutorialBoxGachaSkill() { PointAt(_special, _tutorialBoxSkill, _disposeTutoSkill); }
 

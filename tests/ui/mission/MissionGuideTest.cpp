@@ -18,6 +18,7 @@
 #include "master/config/ContentsControlMaster.h"
 #include "master/define/AppEnums.h"
 #include "master/mission/MissionMaster.h"
+#include "tools/driver/Screen.h"
 #include "ui/chat/ChatView.h"
 #include "ui/hero/CharacterPanel.h"
 #include "ui/hero/PetSelectPopup.h"
@@ -94,6 +95,9 @@ TEST(MissionGuide, PointsInTheTabsAndOpensTheModesThatAMissionAsksFor) {
   EXPECT_EQ(FramesIn<CharacterPanel>(), 1);
   EXPECT_TRUE(game.Await(GuideTo("UseShopSkill")));
   EXPECT_EQ(FramesIn<ShopPanel>(), 1);
+  EXPECT_TRUE(game.Await(GuideTo("UseEnergy")));
+  game.Settle();
+  EXPECT_TRUE(game.Sight().TryReach(*game.Find("trade"))) << "which lies at the shop's end";
   const int32_t tower = MissionMaster::By<&MissionMaster::MissionType>("ChallengeTowerClear").First()->Param;
   for (auto [kind, panel] : {std::pair{"FarmingDungeonClear", "farmingPanel"}, {"ChallengeTowerClear", "towerPanel"}}) {
     game.Await(GuideTo(kind, tower));
