@@ -58,16 +58,28 @@ void StampClaim(UserDataModel& user, E_MissionCategory category) {
   if (category == E_MissionCategory::Weekly) user.AddWeekLoginStamp(TimeUtility::GetWeekOfYearWithYear(utc));
 }
 
-Task<> GrantMissionAsync(Ref<DataMission> mission) {
+using Rewards = List<Ref<DataRewardItem>>;
+
+Rewards Grant(const DataMission& mission) {
   const auto user = PlaySession::CurrentUser();
-  const auto rewards = mission->RewardGroup()->Rewards();
-  New<RewardUseCase>(user, PlaySession::CurrentHero())->ApplyAndSave(mission->RewardGroup());
-  App::Session()->AddLog(Format("Mission Reward {0}", mission->MissionId()));
-  StampClaim(*user, mission->Category());
-  New<UserLogUseCase>()->GetItem(E_LogEvent::Mission, rewards, {mission->MissionId()});
-  const bool hasTreasure = bool(rewards.Find([](auto& reward) { return bool(reward->TreasureData()); }));
-  co_await (hasTreasure ? IBattleProgress::Current().SaveToCloud() : IBattleProgress::Current().SaveInPassing());
-  for (auto reward : rewards) co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward, "");
+  const Rewards rewards = mission.RewardGroup()->Rewards();
+  New<RewardUseCase>(user, PlaySession::CurrentHero())->ApplyAndSave(mission.RewardGroup());
+  App::Session()->AddLog(Format("Mission Reward {0}", mission.MissionId()));
+  StampClaim(*user, mission.Category());
+  New<UserLogUseCase>()->GetItem(E_LogEvent::Mission, rewards, {mission.MissionId()});
+  return rewards;
+}
+
+Ref<UserMissionModel> NextToClaim(const MissionManager& manager, E_MissionCategory category) {
+  return manager.GetList(category).Find([now = App::Ntp()->UtcNow()](auto& mission) {
+    return mission->IsActive() && mission->IsComplete() && !mission->IsRewarded() && !mission->IsTimeOver(now);
+  });
+}
+
+Task<> ShowRewardsAsync(Rewards rewards) {
+  const Handle<Node> above = PanelManager::AboveWindows();
+  if (rewards.size() == 1) co_return co_await PanelManager::Instance()->ShowReward(above, rewards[0], "");
+  co_await PanelManager::Instance()->ShowRewardMulti(above, rewards, "", true);
 }
 
 }  // namespace
@@ -160,5 +172,18 @@ Task<> MissionPopup::ClaimAsync(Ref<UserMissionModel> mission) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC).Forget();
     co_return App::Ntp()->GetTimestamp();
   }
-  if (co_await _manager->CompleteAsync(mission)) co_await GrantMissionAsync(mission->Data());
+
+  // The others that are done go along, as far as one window shows them.
+  const E_MissionCategory category = mission->Data()->Category();
+  const auto manager = _manager;
+  const int32_t most = GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureDivideCount);
+  Rewards rewards;
+  while (mission && rewards.Count() < most && co_await manager->CompleteAsync(mission)) {
+    rewards.AddRange(Grant(*mission->Data()));
+    mission = NextToClaim(*manager, category);
+  }
+  if (rewards.empty()) co_return;
+  const bool hasTreasure = bool(rewards.Find([](auto& reward) { return bool(reward->TreasureData()); }));
+  co_await (hasTreasure ? IBattleProgress::Current().SaveToCloud() : IBattleProgress::Current().SaveInPassing());
+  co_await ShowRewardsAsync(rewards);
 }

@@ -82,6 +82,20 @@ TEST(MissionPopup, AClaimedRowKeepsItsPlaceUntilTheWindowCloses) {
   EXPECT_FALSE(game.Shows("list/plain/had")) << "the next of its kind has come for it";
 }
 
+TEST(MissionPopup, OneTapClaimsAllThatIsDoneInTheList) {
+  MainScreen game;
+  for (auto& mission : MainScreen::Battle().Mission()->GetList(E_MissionCategory::Challenge)) {
+    if (mission->MissionId() == 1201 || mission->MissionId() == 1205) mission->Set(mission->Data()->TargetValue());
+  }
+  SaveDataManager::Store().SetInt("LatestMissionCategory", int32_t(E_MissionCategory::Challenge));
+  game.Tap("missions");
+  game.Wait(1);
+  game.Tap("list/plain");
+  game.Wait(4);
+  EXPECT_TRUE(game.Shows("list/plain/had"));
+  EXPECT_TRUE(game.Shows("list/plain[2]/had"));
+}
+
 TEST(MissionPopup, TheListStaysWhereItWasScrolledToWhenTheNextOfAKindComes) {
   MainScreen game;
   for (auto& mission : MainScreen::Battle().Mission()->GetList(E_MissionCategory::Challenge)) {
