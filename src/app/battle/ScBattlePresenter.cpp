@@ -33,6 +33,7 @@
 #include "master/define/StageEnums.h"
 #include "master/stage/StageBattleMaster.h"
 #include "ui/kit/OpenWindow.h"
+#include "ui/main/PanelManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/modes/ModeTypes.h"
 #include "ui/reward/result/DontGiveUpPopup.h"
@@ -86,10 +87,15 @@ Task<> ScBattlePresenter::StartAsync() {
 }
 
 Task<> ScBattlePresenter::FollowDefeatAsync() {
+  const bool isAdvised =
+      _sceneParam->IsLastLose && _sceneParam->StartPanel != E_StartPanel::Raid && !App::ScreenSaver()->IsShow();
+  if (!isAdvised && !App::FlashMemory()->DifficultyFail) co_return;
+  co_await PanelManager::UntilUncoveredAsync();  // the start may have told a story
+  if (IsDestroyed() || _battle->Phase() >= BattlePhase::Moving) co_return;
+
   if (std::exchange(App::FlashMemory()->DifficultyFail, false)) {
     co_await PopupExtension::ShowOk(App::Popup(), E_Localize::GameOverToDifficultyZero);
-  } else if (_sceneParam->IsLastLose && _sceneParam->StartPanel != E_StartPanel::Raid &&
-             !App::ScreenSaver()->IsShow()) {
+  } else {
     co_await OpenWindow<DontGiveUpPopup>(_sceneParam->UserModel, _sceneParam->CharacterModel);
   }
 }

@@ -6,6 +6,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "engine/core/Waits.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "framework/popup/PopupManager.h"
@@ -27,7 +28,10 @@ bool PanelManager::Shows(PanelRole role) const {
 }
 
 Task<> PanelManager::UntilUncoveredAsync() {
-  while (App::Popup()->IsPopup()) co_await App::Popup()->OnClosePopup().First();
+  const auto isFree = [] {
+    return !App::Popup()->IsPopup() && !(presentPanelManager && presentPanelManager->IsStoryShow());
+  };
+  while (!isFree()) co_await Until(isFree);
 }
 
 Handle<Node> PanelManager::ResultRoot() const { return DataWorld::IsSameSceneMode() ? _rootForGameResultPanel : _root; }

@@ -48,8 +48,8 @@ public:
     if (!panel->IsShow()) co_await panel->ShowAsync(arguments...);
   }
 
-  /// Ends when no window lies over the panels. One that comes late waits for that: the player may have opened something
-  /// meanwhile, and would find it beneath.
+  /// Ends when neither a window nor a story lies over the panels. Whatever comes by itself waits for that: the player
+  /// would find it beneath, or what it leads to would.
   static Task<> UntilUncoveredAsync();
 
   /// A new one, on top, which is the caller's to show and to destroy.

@@ -23,6 +23,7 @@
 #include "domain/data/league/LeagueRecords.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/raid/DataRaidRoom.h"
+#include "domain/data/timer/DataContentsControl.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/growth/AscendUseCase.h"
@@ -46,6 +47,9 @@
 #include "framework/network/ConnectingCounter.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
+#include "master/config/ContentsControlMaster.h"
+#include "master/define/AppEnums.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/StageEnums.h"
@@ -58,6 +62,7 @@
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/hud/QuestMissionView.h"
+#include "ui/main/stage/WorldDifficultySelectPopup.h"
 #include "ui/mission/MissionPopup.h"
 #include "ui/reward/EarnedRewards.h"
 #include "ui/reward/result/DontGiveUpPopup.h"
@@ -134,6 +139,42 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
     EXPECT_FALSE(App::FlashMemory()->AutoBattle);
     EXPECT_FALSE(BattleBreakSaveData::IsExist());
   }
+}
+
+TEST(BattleFlow, AStoryThatIsDueAfterADefeatIsOverBeforeTheAdviceLeadsAnywhere) {
+  for (int32_t isSameScene : {0, 1}) {
+    SCOPED_TRACE(isSameScene);
+    BattleGame game(Starts::FirstWorldBattle);
+    SetConfig("MoveSameScene", isSameScene);
+    Starts::SkipStory(game);
+    game.GoToBoss();
+    List<int32_t> told = game.User().StoryStamp();
+    told.Remove(game.Battle().Contents()->GetContentsControl(E_Contents::Dungeon)->Master()->StoryStamp);
+    LetTheHeroFall(game);
+    game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage) && game.Ui().Panel()->IsStoryShow(); });
+    game.Wait(1);
+    EXPECT_FALSE(App::Popup()->IsPopup());
+
+    Starts::SkipStory(game);
+    game.WaitUntil(game.IsUp<DontGiveUpPopup>, 5, "the advice");
+    game.Tap(Localize::Get(E_Localize::GiveUpEquipUpgrade));
+    game.Wait(1);
+    EXPECT_TRUE(game.Ui().Tabs().IsShow(E_CommonMenu::Character));
+    EXPECT_FALSE(game.Ui().Panel()->IsStoryShow());
+  }
+}
+
+TEST(BattleFlow, AfterARushThatWasGivenUpTheAdviceWaitsForWhatTheAscensionHasToSay) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntilIdle();
+  BeginRush(game, 3, 5);
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 20, "the rush");
+  IScreenMoves::Current().GiveUpAsync().Forget();
+  game.DismissUntil(game.IsUp<WorldDifficultySelectPopup>);
+  EXPECT_FALSE(game.IsUp<DontGiveUpPopup>());
+  game.Tap("hard");
+  if (game.Shows("yes")) game.Tap("yes");
+  game.DismissUntil(game.IsUp<DontGiveUpPopup>);
 }
 
 TEST(BattleFlow, TheAutomaticBattleIsSwitchedInTheMiddleOfAFightWhichNoWindowCovers) {

@@ -43,12 +43,13 @@ void BattleGame::PassTutorial() {
 }
 
 void BattleGame::GoToBoss() {
-  DismissUntil(
-      [] {
-        return IsOn(&DataWorld::IsParkingStage) && Ui().StageProgress()->IsBossReady() && !Ui().Panel()->IsStoryShow();
-      },
-      600);
+  const auto isFree = [] {
+    return IsOn(&DataWorld::IsParkingStage) && Ui().StageProgress()->IsBossReady() && !Ui().Panel()->IsStoryShow() &&
+           !App::Popup()->IsPopup();
+  };
+  DismissUntil(isFree, 600);
   Wait(1);
+  DismissUntil(isFree);  // what had waited for the story's end
   Tap("boss");
   WaitUntil([] { return IsOn(&DataWorld::IsBossStage); }, 20, "the boss's stage");
 }

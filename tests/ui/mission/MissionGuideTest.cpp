@@ -155,6 +155,7 @@ bool IsAnswered() {
 
 void GoBackToTheField(TestGame& game) {
   for (int32_t tries = 0; tries < 10 && IsAnswered(); ++tries) {
+    if (!App::Popup()->IsPopup()) Starts::SkipStory(game);
     const bool covers =
         App::Popup()->IsPopup() || BattleUI::Instance()->IsPanelShow() || BattleUI::Instance()->ChatView()->IsFocus();
     covers ? game.Back() : game.Wait(1);
@@ -189,7 +190,7 @@ TEST(MissionGuide, AnswersEveryGoOfANewcomer) {
 
 TEST(MissionGuide, AnswersEveryGoOfALatePlayer) {
   BattleGame game(Starts::LateBattle);
-  game.DismissUntilIdle();
+  Starts::SkipStory(game);
   for (auto& row : ContentsControlMaster::GetList()) game.User().AddStoryStamp(row->StoryStamp);
   ExpectAnAnswerToEach(game);
 }

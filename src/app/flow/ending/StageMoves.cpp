@@ -126,7 +126,9 @@ Task<> StageMoves::MoveToNextStageSameScene(Ref<DataWorld> dataWorld, bool isLos
   _battle->CheckAutoButton();
   co_await _ui->FadeOut();
   Restart(newTurn);
-  if (isLose) co_await OpenWindow<DontGiveUpPopup>(User(), Character());
+  if (!isLose) co_return;
+  co_await PanelManager::UntilUncoveredAsync();  // the start may have told a story
+  if (_ui && _battle->Phase() < BattlePhase::Moving) co_await OpenWindow<DontGiveUpPopup>(User(), Character());
 }
 
 Task<> StageMoves::WaitForPlayerAsync(Ref<DataWorld> dataWorld) {

@@ -33,15 +33,11 @@ float StoryShare(E_GlobalConfig key) { return float(GlobalConfigMaster::GetInt(k
 
 Task<> PanelManager::ShowStoryAnimation(std::string groupkey, int32_t storyStamp) {
   if (!IsStoryDue(groupkey, storyStamp)) co_return;
-  const Handle<PanelManager> self = this;
-  co_await UntilUncoveredAsync();
-  if (!self) co_return;
-  auto panel = GetPanel<CharacterTextAnimationPanel>();
+  const Handle<CharacterTextAnimationPanel> panel = GetPanel<CharacterTextAnimationPanel>();
   panel->GetNode().SetAsLastSibling();  // a running story may have been covered since it began
-  if (panel->IsShow()) {                // one story after the other; the one that runs may be this one
-    co_await Until([panel] { return !panel || !panel->IsShow(); });
-    co_return co_await ShowStoryAnimation(groupkey, storyStamp);
-  }
+  co_await UntilUncoveredAsync();       // one story after the other; the one that runs may be this one
+  if (!panel || !IsStoryDue(groupkey, storyStamp)) co_return;
+  panel->GetNode().SetAsLastSibling();
   co_await panel->StartAnimation(groupkey, storyStamp);
 }
 
