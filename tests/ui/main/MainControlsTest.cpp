@@ -133,6 +133,16 @@ TEST(SideButtons, ABadgeInTheSubMenuMarksItsButtonUntilItIsUsed) {
   EXPECT_FALSE(game.Ui().Side(SideEntry::SubMenu).IsNew());
 }
 
+TEST(MainControls, TheAscensionIsMarkedForAsLongAsItsPointsBuySomething) {
+  MainScreen game;
+  auto& button = game.Ui().Side(SideEntry::Ascend);
+  const auto user = PlaySession::CurrentUser();
+  user->RemoveAscendPoint(user->AscendPoint());
+  EXPECT_FALSE(button.IsNew());
+  user->AddAscendPoint(1000000);  // as an ascension does, on the same screen
+  EXPECT_TRUE(button.IsNew());
+}
+
 TEST(SideButtons, GearAndFurtherButtonsAreNotOpenTogether) {
   MainScreen game;
   for (auto [button, gearIsOpen] : {std::pair{"gear/button", true}, {"more/button", false}, {"gear/button", true}}) {

@@ -31,6 +31,7 @@ void SideBadges::Watch() {
     if (mission->Data()->Category() != E_MissionCategory::Quest) _ui->Side(SideEntry::Mission).SetNew(true);
   });
   _ui->Side(SideEntry::Review).SetNew(true);  // a reward waits for as long as it is offered
+  _ui->User()->OnUpdateAscendPoint().Subscribe(this, [this](int32_t) { CheckAscendUpgradeNew(_ui->User()); });
   WatchGifts();
   WatchLab();
 }
@@ -58,9 +59,11 @@ void SideBadges::WatchLab() {
   });
 }
 
+/// By the levels that stand highest; before the first purchase by any.
 void SideBadges::CheckAscendUpgradeNew(const Ref<UserDataModel>& user) const {
-  auto upgrades = New<UserAscendUpgradeUseCase>()->GetUpgradeModels();
-  if (upgrades.empty()) return;
+  const UserAscendUpgradeUseCase owned;
+  auto upgrades = owned.GetUpgradeModels();
+  if (upgrades.empty()) upgrades = owned.GetAll();
   auto purse = New<PayUseCase>(user, false);
   int32_t count = std::clamp(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendNewCheckCount), 0, upgrades.Count());
   _ui->Side(SideEntry::Ascend).SetNew(std::ranges::any_of(std::span(upgrades.Items()).first(count), [&](auto& upgrade) {
