@@ -8,6 +8,8 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
+#include "engine/core/Palette.h"
+#include "engine/ui/widgets/Image.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
@@ -81,6 +83,7 @@ Task<> PatrolFastPopup::InitializeAsync() {
   UIExtension::SetActive(_txtReward, !costsGems);
   UIExtension::SetActive(_price, costsGems);
   if (costsGems) _price->Show(Const::ITEM_ID_GEM, FastPatrolPrice());
+  _btn_fastRewrad->Get<Image>()->SetColor(costsGems ? Palette::Pay : Palette::Yes);
 
   const int64_t seed = user->PatrolTs() + user->PatrolFastCount() + user->PatrolAdCount();
   auto filling = _rewards->InitializeAsync(FastPatrolMinutes(), seed);

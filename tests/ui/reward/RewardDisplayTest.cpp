@@ -13,12 +13,14 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/input/Pointer.h"
 #include "master/PopupExtension.h"
 #include "master/define/AppEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
+#include "tools/driver/Screen.h"
 #include "ui/equipment/EquipDetailPopup.h"
 #include "ui/items/ItemDetailPopup.h"
 #include "ui/kit/OpenWindow.h"
@@ -131,6 +133,25 @@ TEST(RewardDisplay, WhatClosesByItselfDoesNotHandTheBackKeyOn) {
     game.Wait(1);
     EXPECT_FALSE(below.IsDone()) << &show - kinds;
     game.Back();
+    game.Await(below, 1);
+  }
+}
+
+TEST(RewardDisplay, ATapThatComesJustAfterCoinsHaveGoneHitsNothingBehindThem) {
+  TestGame game;
+  auto panels = PanelManager::Instance();
+  for (bool isOne : {true, false}) {
+    auto below = PopupExtension::ShowOkText(App::Popup(), "Below");
+    game.Wait(1);
+    game.Await(isOne ? panels->ShowReward(CoinReward(2), "")
+                     : panels->ShowRewardMulti({CoinReward(2), CoinReward(3)}, "", false),
+               5);
+    const Vec2 button = *game.Sight().TryReach(*game.Find("ok"));
+    Pointer::Tap(button);
+    game.Wait(0.1);
+    EXPECT_FALSE(below.IsDone());
+    game.Wait(1);
+    game.Tap("ok");
     game.Await(below, 1);
   }
 }
