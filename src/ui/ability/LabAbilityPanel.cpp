@@ -32,9 +32,10 @@ namespace {
 constexpr int32_t mainLabGroup = 1, labStoryStamps = 2000000;
 
 /// One after the other, each only the first time.
-Task<> TellLabStories(int32_t groupId) {
-  co_await PanelManager::Instance()->ShowStoryAnimation(E_StoryStamp::FirstLab);
-  co_await PanelManager::Instance()->ShowStoryAnimation(Format("FirstLab{0}", groupId), labStoryStamps + groupId);
+Task<> TellLabStories(int32_t groupId, std::function<bool()> isWanted) {
+  co_await PanelManager::Instance()->ShowStoryAnimation(E_StoryStamp::FirstLab, isWanted);
+  co_await PanelManager::Instance()->ShowStoryAnimation(Format("FirstLab{0}", groupId), labStoryStamps + groupId,
+                                                        isWanted);
 }
 
 }  // namespace
@@ -96,7 +97,7 @@ Task<> LabAbilityPanel::ShowAsync() {
   Begin();
   co_await InitializeAsync(New<DataLabAbilityGroup>(mainLabGroup));
   co_await FadeInAsync();
-  if (IsShow()) TellLabStories(mainLabGroup).Forget();
+  TellLabStories(mainLabGroup, [this] { return IsShow(); }).Forget();
 }
 
 Task<> LabAbilityPanel::InitializeAsync(Ref<DataLabAbilityGroup> group) {

@@ -69,9 +69,10 @@ public:
 
   /// Whether a story has lines, and the player hasn't its stamp. A stamp below 1 is never had.
   static bool IsStoryDue(const std::string& groupkey, int32_t storyStamp);
-  /// Tells it if it is due, and ends with it.
-  Task<> ShowStoryAnimation(std::string groupkey, int32_t storyStamp);
-  Task<> ShowStoryAnimation(E_StoryStamp story);
+  /// Tells it if it is due, and ends with it. It waits for open windows and other stories, behind which the player may
+  /// leave the place that it belongs to: then `isWanted` says no.
+  Task<> ShowStoryAnimation(std::string groupkey, int32_t storyStamp, std::function<bool()> isWanted = nullptr);
+  Task<> ShowStoryAnimation(E_StoryStamp story, std::function<bool()> isWanted = nullptr);
   /// For each way into a content that has a story: tells it first, where the automatic battle has held it back.
   Task<> IntroduceAsync(E_Contents contents);
 

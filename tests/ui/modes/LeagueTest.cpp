@@ -133,6 +133,20 @@ TEST(LeaguePanel, WithoutANetworkItSaysSoAndStays) {
   Network::SetSignal(Network::Signal::Good);
 }
 
+TEST(LeaguePanel, ItsStoryFollowsNobodyWhoHasLeftItBehindAMessage) {
+  ModeGame game;
+  Network::SetSignal(Network::Signal::None);
+  game.TapAndGo("leagueTab");
+  game.WaitUntil([&] { return game.Shows("ok") && !game.Shows("wheel"); }, 3, "the message");
+  game.Wait(5);
+  game.Leave(TimeSpan::FromSeconds(20));  // which leads back to the battle's tab
+  game.WaitUntil([&] { return !game.Shows("leaguePanel"); });
+  game.Tap("ok");
+  game.Wait(1);
+  EXPECT_FALSE(game.Ui().Panel()->IsStoryShow());
+  Network::SetSignal(Network::Signal::Good);
+}
+
 TEST(LeaguePanel, TheLastRankingStaysWhereTheCloudGivesNoAnswer) {
   ModeGame game;
   auto week = New<LeagueWeek>(PlaySession::CurrentHero()->DataCharacter());

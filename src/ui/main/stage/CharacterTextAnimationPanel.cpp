@@ -31,18 +31,18 @@ constexpr Clock storyClock = Clock::Real;
 float StoryShare(E_GlobalConfig key) { return float(GlobalConfigMaster::GetInt(key)) * 0.001f; }
 }  // namespace
 
-Task<> PanelManager::ShowStoryAnimation(std::string groupkey, int32_t storyStamp) {
+Task<> PanelManager::ShowStoryAnimation(std::string groupkey, int32_t storyStamp, std::function<bool()> isWanted) {
   if (!IsStoryDue(groupkey, storyStamp)) co_return;
   const Handle<CharacterTextAnimationPanel> panel = GetPanel<CharacterTextAnimationPanel>();
   panel->GetNode().SetAsLastSibling();  // a running story may have been covered since it began
   co_await UntilUncoveredAsync();       // one story after the other; the one that runs may be this one
-  if (!panel || !IsStoryDue(groupkey, storyStamp)) co_return;
-  panel->GetNode().SetAsLastSibling();
+  panel->GetNode().SetAsLastSibling();  // where the scene has gone, what was to follow ends here, too
+  if (!IsStoryDue(groupkey, storyStamp) || (isWanted && !isWanted())) co_return;
   co_await panel->StartAnimation(groupkey, storyStamp);
 }
 
-Task<> PanelManager::ShowStoryAnimation(E_StoryStamp story) {
-  return ShowStoryAnimation(std::string(ToText(story)), int32_t(story));
+Task<> PanelManager::ShowStoryAnimation(E_StoryStamp story, std::function<bool()> isWanted) {
+  return ShowStoryAnimation(std::string(ToText(story)), int32_t(story), std::move(isWanted));
 }
 
 Task<> PanelManager::IntroduceAsync(E_Contents contents) {

@@ -96,7 +96,8 @@ Task<> ChallengeTowerPanel::ShowAsync(Ref<UserChallengeModel> model) {
     return RunAloneAsync([this, floor] { return EnterAsync(floor); });
   }));
   Cover();
-  if (key == MainKey() && IsOpen()) PanelManager::Instance()->ShowStoryAnimation(E_StoryStamp::FirstChallenge).Forget();
+  if (key == MainKey())
+    PanelManager::Instance()->ShowStoryAnimation(E_StoryStamp::FirstChallenge, [this] { return IsOpen(); }).Forget();
   co_await WaitForCloseAsync();
 }
 

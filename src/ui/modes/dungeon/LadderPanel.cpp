@@ -32,7 +32,7 @@ Task<> LadderPanel::RunAsync(std::optional<E_StoryStamp> story) {
   DismissOnResume();
 
   co_await FadeInAsync();
-  if (story && IsOpen()) co_await PanelManager::Instance()->ShowStoryAnimation(*story);
+  if (story) co_await PanelManager::Instance()->ShowStoryAnimation(*story, [this] { return IsOpen(); });
   Cover();
   co_await WaitForCloseAsync();
 }

@@ -95,8 +95,9 @@ Task<> LeaguePanel::OnShowAsync() {
 }
 
 Task<> LeaguePanel::FillAsync() {
+  const Handle<PanelManager> panels = PanelManager::Instance();  // the next scene has others
   if (!_isBusy) co_await InitializeAsync();
-  if (IsShow()) co_await PanelManager::Instance()->ShowStoryAnimation(E_StoryStamp::FirstLeague);
+  co_await panels->ShowStoryAnimation(E_StoryStamp::FirstLeague, [this] { return IsShow(); });
 }
 
 Task<> LeaguePanel::OnHideAsync() {

@@ -9,6 +9,7 @@
 #include "domain/TestRows.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/timer/DataContentsControl.h"
+#include "domain/ports/IScenes.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataRepository.h"
@@ -28,6 +29,15 @@
 #include "ui/main/controls/CommonMenuButtonView.h"
 #include "ui/main/side/PatrolButtonView.h"
 #include "ui/mission/MissionGuide.h"
+
+namespace {
+/// Which holds the stories of new contents back.
+void StartInAutoBattle(Driver& driver) {
+  Starts::FirstWorldGame(driver);
+  App::FlashMemory()->SetAutoBattle(true);
+  Starts::WaitForBattle(driver);
+}
+}  // namespace
 
 TEST(Story, TellsItsLinesOnceAndRecordsItsStamp) {
   TestGame game;
@@ -72,6 +82,24 @@ TEST(Story, WaitsForTheWindowThatThePlayerHasOpenedMeanwhile) {
   EXPECT_TRUE(PanelManager::Instance()->IsStoryShow());
 }
 
+TEST(Story, ThatWaitedInASceneThatHasGoneOpensNothingInTheNext) {
+  TestGame game{{.Start = StartInAutoBattle}};
+  auto open = [] { return OpenWindow<DescPopup>("Title", "Words", 900); };
+  open().Forget();
+  MissionGuide::ShowFarmingDungeon();
+  game.Wait(1);
+  IScenes::Current().ToTitle();
+  game.WaitUntil([&] { return game.Shows("start"); }, 5, "the title");
+  game.TapAndGo("start");
+  Starts::WaitForBattle(game);
+  Starts::SkipStory(game);
+  open().Forget();
+  game.Wait(1);
+  game.Back();
+  game.Wait(1);
+  EXPECT_FALSE(PanelManager::Instance()->IsFullScreenPanelShow());
+}
+
 TEST(Story, ThatIsDueIsToldWhenTheLastTabHasClosed) {
   TestGame game{{.Start = Starts::FirstWorldBattle}};
   Starts::SkipStory(game);
@@ -85,11 +113,7 @@ TEST(Story, ThatIsDueIsToldWhenTheLastTabHasClosed) {
 }
 
 TEST(Story, OfAContentIsToldBeforeThePlayerFirstEntersItAlsoInAutoBattle) {
-  TestGame game{{.Start = [](Driver& driver) {
-    Starts::FirstWorldGame(driver);
-    App::FlashMemory()->SetAutoBattle(true);
-    Starts::WaitForBattle(driver);
-  }}};
+  TestGame game{{.Start = StartInAutoBattle}};
   auto& ui = *BattleUI::Instance();
   const struct {
     const char* Story;
