@@ -124,15 +124,14 @@ void StageWiring::ShowSideViews() const {
 
 void StageWiring::WireDefence() {
   const int32_t goal = ModeResults::LevelOf<DefenceBattleMaster>(*World())->ClearKill;
-  if (goal < 1) {
-    UIExtension::Set(_ui->TopBars()->TextDefenceNextLevelTip(), E_Localize::DefenceKillCountTip);
-  } else {
-    UIExtension::Set(_ui->TopBars()->TextDefenceNextLevelKill(), Format("0/{0}", goal));
-  }
-  ForStage(_battle->Tally().OnMonsterKill().Subscribe(Screen(), [this, goal](int32_t kills) {
-    UIExtension::Set(_ui->TopBars()->TextDefenceNextLevelKill(),
-                     goal > 0 ? Format("{0}/{1}", std::min(kills, goal), goal) : std::to_string(kills));
-  }));
+  // Behind the goal each kill still pays.
+  const auto show = [bars = _ui->TopBars(), goal](int32_t kills) {
+    if (kills >= goal) UIExtension::Set(bars->TextDefenceNextLevelTip(), E_Localize::DefenceKillCountTip);
+    UIExtension::Set(bars->TextDefenceNextLevelKill(),
+                     kills < goal ? Format("{0}/{1}", kills, goal) : std::to_string(kills));
+  };
+  show(0);
+  ForStage(_battle->Tally().OnMonsterKill().Subscribe(Screen(), show));
 }
 
 void StageWiring::WireNoDieBoss() {

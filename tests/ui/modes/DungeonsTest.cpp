@@ -474,7 +474,9 @@ TEST(Dungeons, TheResultOfALostGateTellsTheScoreThatTheFieldShows) {
   ModeGame::SetTickets(gateTicket, 1);
   game.OpenMode("MenuDefence");
   game.Enter(E_WorldType::Defence);
-  game.WaitUntil([&] { return game.Battle().Score() > 0; }, 30, "a score");
+  const int32_t goal = DefenceBattleMaster::Get(game.Battle().DataWorld()->Master()->Index)->ClearKill;
+  game.WaitUntil([&] { return game.Battle().MonsterKill() > goal; }, 150, "the goal");
+  EXPECT_EQ(game.TextOf("goalValue"), std::to_string(game.Battle().MonsterKill())) << "each kill still pays";
   auto battle = game.Battle().Mono();
   game.Battle().OnGameOver().Subscribe(battle.get(), [&] {  // what fell beside the hero still flies to it
     for (int32_t i = 0; i < 9; ++i)
