@@ -15,6 +15,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
@@ -63,7 +64,7 @@ using Rewards = List<Ref<DataRewardItem>>;
 Rewards Grant(const DataMission& mission) {
   const auto user = PlaySession::CurrentUser();
   const Rewards rewards = mission.RewardGroup()->Rewards();
-  New<RewardUseCase>(user, PlaySession::CurrentHero())->ApplyAndSave(mission.RewardGroup());
+  New<RewardUseCase>(user, PlaySession::CurrentHero())->Apply(rewards);
   App::Session()->AddLog(Format("Mission Reward {0}", mission.MissionId()));
   StampClaim(*user, mission.Category());
   New<UserLogUseCase>()->GetItem(E_LogEvent::Mission, rewards, {mission.MissionId()});
@@ -183,6 +184,7 @@ Task<> MissionPopup::ClaimAsync(Ref<UserMissionModel> mission) {
     mission = NextToClaim(*manager, category);
   }
   if (rewards.empty()) co_return;
+  New<RepositoryStoreLocal>()->UpdateWithSave();  // all together, or a kill would keep a part
   const bool hasTreasure = bool(rewards.Find([](auto& reward) { return bool(reward->TreasureData()); }));
   co_await (hasTreasure ? IBattleProgress::Current().SaveToCloud() : IBattleProgress::Current().SaveInPassing());
   co_await ShowRewardsAsync(rewards);
