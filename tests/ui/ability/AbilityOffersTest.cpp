@@ -313,7 +313,7 @@ TEST(AbilityOffers, TheListOfPicksNumbersAllButBonuses) {
   for (int row = 0; auto number : {"1", "Bonus", "2"})
     EXPECT_EQ(game.TextOf(Format("picks/number[{0}]", row++)), number);
   game.Tap("held/slot[0]");
-  EXPECT_EQ(game.TextOf("name"), "Thick Skin");
+  EXPECT_EQ(game.TextOf("name"), "Stout Heart");
   game.Back();
   game.Back();
   game.Await(window.Answer);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "domain/HeroRows.h"
+#include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/ability/DataStatusSkill.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -16,6 +17,7 @@
 #include "master/ability/UnlockRandomAbilityMaster.h"
 #include "master/define/SkillEnums.h"
 #include "master/growth/AccountSkillMaster.h"
+#include "master/hero/MainSkillMaster.h"
 #include "master/hero/StatusSkillMaster.h"
 #include "master/stage/WorldMaster.h"
 
@@ -70,6 +72,16 @@ TEST_F(AbilityRules, TheDeckGrowsWithProgressPicksAndTheLab) {
   EXPECT_THAT(Own(rules.GetUnlockAbilitiesByAscend(39)), ElementsAre(6));
   EXPECT_THAT(Own(rules.GetUnlockAbilitiesByAscend(40)), ElementsAre());
   EXPECT_THAT(deck(), ElementsAre(1, 2, 3, 5, 6, 2));
+}
+
+TEST_F(AbilityRules, NoneIsNamedLikeASkill) {
+  auto nameOf = [](int32_t id) { return DataCharacterAbility::Create(id)->Name(); };
+  std::map<std::string, int32_t> skills;
+  for (auto& skill : MainSkillMaster::GetList()) skills.emplace(nameOf(skill->EquipSkill), skill->pId);
+  ASSERT_GT(skills.size(), 50u);
+  for (auto& ability : EquipSkillMaster::GetList()) {
+    if (ability->RandomAbilityType != 0) EXPECT_FALSE(skills.contains(nameOf(ability->id))) << nameOf(ability->id);
+  }
 }
 
 TEST_F(AbilityRules, WhatGearGivesWholeIsNotOffered) {
