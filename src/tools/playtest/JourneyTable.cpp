@@ -112,14 +112,11 @@ Aim FirstDefeatOf(const Journey& journey) {
   return {"first defeat", Time(at), "8 to 15 min", at && *at >= earliest && *at <= latest};
 }
 
-/// And its fight is over.
-bool IsInTheFirstHour(const Journey::Boss& boss) { return boss.Came.Played < firstHour && boss.Lived > 0; }
-
 Aim BossesOf(const Journey& journey) {
   int32_t count = 0, lasting = 0;
   std::vector<double> lives;
   for (auto& boss : journey.Bosses) {
-    if (!IsInTheFirstHour(boss)) continue;
+    if (boss.Lived == 0) continue;  // its fight isn't over
     ++count;
     if (boss.Lived >= shortestBoss && boss.Lived <= longestBoss) ++lasting;
     lives.push_back(boss.Lived);
@@ -215,11 +212,11 @@ std::vector<Aim> AimsOf(const Journey& journey) {
   constexpr int32_t mostDays = 2, lastDay = 28;
   std::vector<Aim> aims = FirstAimsOf(journey);
   if (journey.IsOfANewcomer) {
-    aims.insert(aims.end(), {FirstDefeatOf(journey), BossesOf(journey), QuestCardOf(journey), GuidanceOf(journey)});
+    aims.insert(aims.end(), {FirstDefeatOf(journey), QuestCardOf(journey), GuidanceOf(journey)});
     aims.push_back(
         Within("longest time without anything new in the first hour", LongestWithoutNewsInTheFirstHour(journey), 300));
   }
-  aims.insert(aims.end(), {ClaimsOf(journey), PlaceOf(journey)});
+  aims.insert(aims.end(), {BossesOf(journey), ClaimsOf(journey), PlaceOf(journey)});
   const std::string without = DaysWithoutNews(journey);
   aims.push_back({"days without anything new", without, "none", without == "none"});
   const int32_t days = LongestDaysWithout(journey);
@@ -286,11 +283,12 @@ std::string NewsOf(const Journey& journey) {
 
 std::string BossListOf(const Journey& journey) {
   std::string text =
-      "| stage | boss | minute | lived | | attacks of its tree that it didn't come to |\n|---|---|---|---|---|---|\n";
+      "| stage | boss | day | minute | lived | | attacks of its tree that it didn't come to "
+      "|\n|---|---|---|---|---|---|---|\n";
   for (auto& boss : journey.Bosses) {
-    if (!IsInTheFirstHour(boss)) break;
-    text += Format("| {0} | {1} | {2:F0} | {3:F0} s | {4} |", Journey::NameOf(boss.Stage), boss.Name,
-                   boss.Came.Played / 60, boss.Lived, boss.IsBeaten ? "" : "won");
+    if (boss.Lived == 0) continue;
+    text += Format("| {0} | {1} | {2} | {3:F0} | {4:F0} s | {5} |", Journey::NameOf(boss.Stage), boss.Name,
+                   boss.Came.Day, boss.Came.Played / 60, boss.Lived, boss.IsBeaten ? "" : "won");
     for (auto& [attack, isSeen] : boss.Attacks) {
       if (!isSeen) text += " " + attack + ",";
     }
@@ -370,7 +368,7 @@ std::string CurrenciesOf(const Journey& journey) {
 std::string TableOf(const Journey& journey) {
   return AimTableOf(journey) + "\n## Each day\n\n" + DaysOf(journey) + "\n## Where it took longest\n\n" +
          WallsOf(journey) + "\n## Ascensions\n\n" + AscensionsOf(journey) + "\n## Currencies\n\n" +
-         CurrenciesOf(journey) + "\n## Bosses of the first hour\n\n" + BossListOf(journey) +
+         CurrenciesOf(journey) + "\n## Bosses met for the first time\n\n" + BossListOf(journey) +
          "\n## Quests of the first hour\n\n" + QuestListOf(journey) + "\n## Claims, in minutes on the idle stage\n\n" +
          ClaimListOf(journey) + "\n## What was new\n\n" + NewsOf(journey) + "\n## Stages\n\n" + StagesOf(journey);
 }
