@@ -101,7 +101,7 @@ void SkillDetailPopup::UpdateView() {
     _payView->InitializeAsync(PlaySession::CurrentUser(), price).Forget();
   }
   UIExtension::SetActive(_reset, level > 1);
-  _newMark->SetActive(_skill->CanAwakening() && _skill->IsMaxLevel());  // earlier it only raises a distant limit
+  _newMark->SetActive(_skill->CanAwakening() && _skill->AwakenLevel() > 0);  // as in the list, which has led here
   _levelup->SetInteractable(level > 0 && !_skill->IsMaxLevel());
   _equip->SetInteractable(level > 0);
 }

@@ -176,6 +176,19 @@ TEST(SkillTab, CardsMarkTheirKindUntilItIsLookedAt) {
   EXPECT_GE(StoredSkills()->GetModel(sharpEdge)->CardCount(), 100);
 }
 
+TEST(SkillTab, CardsForAnAwakeningAreMarkedAllTheWayToItsButton) {
+  BattleGame game(Starts::FirstWorldBattle);
+  auto stored = StoredSkills();
+  stored->Add(sharpEdge, 1000);
+  auto skill = stored->GetModel(sharpEdge);
+  if (skill->AwakenLevel() == 0) skill->Awakening();
+  stored->Update(skill);
+  OpenSkillTab(game);
+  EXPECT_TRUE(game.Shows("skills/skill/new"));
+  TapListed(game, sharpEdge);
+  EXPECT_TRUE(game.Shows("owned/new"));
+}
+
 TEST(SkillDetail, LevelsArePaidUpToTheCapAndAResetGivesBackAllOfIt) {
   TestGame game;
   StoredSkills()->Add(sharpEdge, 1000);
