@@ -13,11 +13,14 @@
 #include "battle/stage/teams/EnemyManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
+#include "domain/data/growth/DataAscendStatus.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IScenes.h"
 #include "domain/rules/growth/Ascension.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/ascend/UserAscendStatusModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
@@ -70,6 +73,11 @@ Task<> GiveUpAsync(std::string message) {
   IScenes::Current().ToTitle();
 }
 
+bool BuysStatus(int64_t points) {
+  return bool(New<UserAscendUpgradeUseCase>()->GetAllStatus().Find(
+      [points](auto& status) { return status->Data()->GetPrice(status->Level() + 1) <= points; }));
+}
+
 Task<> MoveToBossRushAsync(Ref<Ascension> ascension) {
   App::FlashMemory()->SetAutoBattle(false);
   co_await AscendUseCase::ShowRewardAnimation(ascension->Rewards());
@@ -97,8 +105,9 @@ Task<> AscendPopup::ShowAsync(int32_t world, int32_t index) {
 
   UIExtension::SetActive(_btn_ascendStatus, Ascension::HasStatusPoints());
   if (_ascendStatusNew) {
-    auto held = New<UserItemUseCase>()->GetModel(Ascension::StatusPointItem());
-    _ascendStatusNew->SetActive(held->Count() > GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusCheckNewCount));
+    const int64_t points = New<UserItemUseCase>()->GetModel(Ascension::StatusPointItem())->Count();
+    _ascendStatusNew->SetActive(points > GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusCheckNewCount) &&
+                                BuysStatus(points));
   }
   ButtonClickEventHelper::OnClickEvent(_btn_ascendStatus).Subscribe(this, [this] { return OpenStatusAsync(); });
   ButtonClickEventHelper::OnClickEvent(_btn_ascend).Subscribe(this, [this] { return AscendAsync(); });

@@ -5,6 +5,7 @@
 #include "app/FaultyLine.h"
 #include "app/start/Game.h"
 #include "base/App.h"
+#include "domain/data/growth/DataAscendStatus.h"
 #include "domain/data/growth/DataAscendUpgrade.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/reward/DataRewardItem.h"
@@ -270,6 +271,28 @@ TEST(AscensionShop, AResetWaitsUntilThePurseHasRoomForItsPoints) {
   for (auto name : {"reset", "yes"}) game.Tap(name);
   EXPECT_EQ(user->AscendPoint(), most);
   EXPECT_EQ(user->Gem(), 0);
+}
+
+TEST(AscensionShop, TheStatsAreMarkedForAsLongAsThePointsBuyOne) {
+  TestGame game;
+  auto isMarked = [&](int64_t points) {
+    HeroGame::SetHeld(statusPoints, points);
+    auto window = game.Open<AscendPopup>(1, 1);
+    const bool isMarked = game.Shows("statsNew");
+    game.Tap("close");
+    game.Await(window.Answer);
+    return isMarked;
+  };
+  for (int32_t level : {0, 10}) {
+    const auto upgrades = New<UserAscendUpgradeUseCase>();
+    for (auto& status : upgrades->GetAllStatus()) {
+      status->Upgrade(level, 0);
+      upgrades->Update(status);
+    }
+    const int32_t price = upgrades->GetModelStatus(1)->Data()->GetPrice(level + 1);
+    EXPECT_FALSE(isMarked(price - 1)) << level;
+    EXPECT_TRUE(isMarked(price)) << level;
+  }
 }
 
 TEST(AscensionShop, LevelsBoughtAtOnceAreOneUpgradeForMissions) {

@@ -20,11 +20,15 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/mission/DataMission.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/shop/DataPay.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
@@ -48,6 +52,7 @@
 #include "master/growth/AscendUpgradeMaster.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "platform/Platform.h"
+#include "ui/ascension/AscendPopup.h"
 #include "ui/equipment/SideEquipBoxView.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/MainScreen.h"
@@ -139,8 +144,17 @@ TEST(MainControls, TheAscensionIsMarkedForAsLongAsItsPointsBuySomething) {
   const auto user = PlaySession::CurrentUser();
   user->RemoveAscendPoint(user->AscendPoint());
   EXPECT_FALSE(button.IsNew());
-  user->AddAscendPoint(1000000);  // as an ascension does, on the same screen
+  const auto upgrades = New<UserAscendUpgradeUseCase>();
+  const auto attack = upgrades->GetModel(1);
+  attack->Upgrade(20);
+  upgrades->Update(attack);
+  user->AddAscendPoint(2 * int32_t(attack->Data()->PayInfo()->PayItems().First()->Count()));  // on the same screen
   EXPECT_TRUE(button.IsNew());
+
+  game.Open<AscendPopup>(1, 1);
+  for (auto name : {"offers/offer[0]", "buy"}) game.Tap(name);
+  EXPECT_GT(user->AscendPoint(), 0);
+  EXPECT_FALSE(button.IsNew()) << "the next level is dearer";
 }
 
 TEST(SideButtons, GearAndFurtherButtonsAreNotOpenTogether) {

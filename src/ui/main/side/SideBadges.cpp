@@ -31,7 +31,8 @@ void SideBadges::Watch() {
     if (mission->Data()->Category() != E_MissionCategory::Quest) _ui->Side(SideEntry::Mission).SetNew(true);
   });
   _ui->Side(SideEntry::Review).SetNew(true);  // a reward waits for as long as it is offered
-  _ui->User()->OnUpdateAscendPoint().Subscribe(this, [this](int32_t) { CheckAscendUpgradeNew(_ui->User()); });
+  for (auto* change : {&_ui->User()->OnUpdateAscendPoint(), &_ui->Battle()->OnUpgradeAscend()})  // paid, then dearer
+    change->Subscribe(this, [this](int32_t) { CheckAscendUpgradeNew(_ui->User()); });
   WatchGifts();
   WatchLab();
 }
