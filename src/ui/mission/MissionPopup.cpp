@@ -9,13 +9,13 @@
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
@@ -75,12 +75,6 @@ Ref<UserMissionModel> NextToClaim(const MissionManager& manager, E_MissionCatego
   return manager.GetList(category).Find([now = App::Ntp()->UtcNow()](auto& mission) {
     return mission->IsActive() && mission->IsComplete() && !mission->IsRewarded() && !mission->IsTimeOver(now);
   });
-}
-
-Task<> ShowRewardsAsync(Rewards rewards) {
-  const Handle<Node> above = PanelManager::AboveWindows();
-  if (rewards.size() == 1) co_return co_await PanelManager::Instance()->ShowReward(above, rewards[0], "");
-  co_await PanelManager::Instance()->ShowRewardMulti(above, rewards, "", true);
 }
 
 }  // namespace
@@ -184,8 +178,8 @@ Task<> MissionPopup::ClaimAsync(Ref<UserMissionModel> mission) {
     mission = NextToClaim(*manager, category);
   }
   if (rewards.empty()) co_return;
-  New<RepositoryStoreLocal>()->UpdateWithSave();  // all together, or a kill would keep a part
   const bool hasTreasure = bool(rewards.Find([](auto& reward) { return bool(reward->TreasureData()); }));
   co_await (hasTreasure ? IBattleProgress::Current().SaveToCloud() : IBattleProgress::Current().SaveInPassing());
-  co_await ShowRewardsAsync(rewards);
+  co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), ProjectUtil::Summed(rewards), "",
+                                                     true);
 }

@@ -17,7 +17,7 @@
 #include "ui/reward/RewardIconView.h"
 
 /// Shows over the whole screen what the player has got. A tap or the back key ends each showing; plain goods, which
-/// need no second look, also go by themselves, after a second for each. There is one showing at a time. Others reach it
+/// need no second look, also go by themselves, after a second. There is one showing at a time. Others reach it
 /// through `RewardDisplay`.
 class RewardPanel : public Component {
 public:

@@ -4,6 +4,8 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
+#include "domain/userdata/mission/UserMissionUseCase.h"
+#include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/data/Preferences.h"
 #include "framework/save/SaveDataManager.h"
@@ -82,18 +84,32 @@ TEST(MissionPopup, AClaimedRowKeepsItsPlaceUntilTheWindowCloses) {
   EXPECT_FALSE(game.Shows("list/plain/had")) << "the next of its kind has come for it";
 }
 
-TEST(MissionPopup, OneTapClaimsAllThatIsDoneInTheList) {
+TEST(MissionPopup, OneTapPaysForAllThatIsDoneInTheListAlsoWhereTheGameIsKilledThen) {
   MainScreen game;
+  auto gemsBesideMissions = [] {
+    int64_t gems = PlaySession::CurrentUser()->Gem();
+    for (auto& mission : New<UserMissionUseCase>()->GetAll()) {
+      const bool isPaid = mission->IsRewarded() && mission->Data()->Category() == E_MissionCategory::Challenge;
+      if (isPaid && mission->Data()->Reward()->ItemType() == E_ItemType::Gem)
+        gems -= mission->Data()->Reward()->ItemValue();
+    }
+    return gems;
+  };
+  const int64_t before = gemsBesideMissions(), purse = PlaySession::CurrentUser()->Gem();
   for (auto& mission : MainScreen::Battle().Mission()->GetList(E_MissionCategory::Challenge)) {
     if (mission->MissionId() == 1201 || mission->MissionId() == 1205) mission->Set(mission->Data()->TargetValue());
   }
   SaveDataManager::Store().SetInt("LatestMissionCategory", int32_t(E_MissionCategory::Challenge));
   game.Tap("missions");
   game.Wait(1);
-  game.Tap("list/plain");
-  game.Wait(4);
-  EXPECT_TRUE(game.Shows("list/plain/had"));
-  EXPECT_TRUE(game.Shows("list/plain[2]/had"));
+  game.DoubleTap("list/plain");
+  game.Wait(0.6);
+  EXPECT_EQ(game.TextOf("reward/count"), Format("x{0}", PlaySession::CurrentUser()->Gem() - purse)) << "in one sum";
+  for (auto row : {"list/plain/had", "list/plain[2]/had"}) EXPECT_TRUE(game.Find(row)->IsSelfActive());
+
+  game.Restart({}, Starts::FirstWorldBattle);
+  EXPECT_EQ(gemsBesideMissions(), before);
+  for (int32_t id : {1201, 1205}) EXPECT_TRUE(New<UserMissionUseCase>()->GetModel(id)->IsRewarded());
 }
 
 TEST(MissionPopup, TheListStaysWhereItWasScrolledToWhenTheNextOfAKindComes) {
