@@ -11,8 +11,13 @@ void EquipStatLine::Show(const Ref<DataEquip>& piece) {
       piece ? CharacterStatusEntityExtension::GetStatusEntities(piece) : List<Ref<CharacterStatusEntity>>();
   GetNode().SetActive(!stats.empty());
   if (stats.empty()) return;
-  _statusIcon->SetSprite(stats.First()->GetIcon());
-  _status->SetText(stats.First()->GetString());
+  auto isForSkills = [&](auto& stat) {
+    return stat->Type() == E_CharacterStatus::SkillDamage && stat->Value() > stats.First()->Value();
+  };
+  const auto skillDamage = stats.Find(isForSkills);  // what a staff is worn for
+  const auto& main = skillDamage ? skillDamage : stats.First();
+  _statusIcon->SetSprite(main->GetIcon());
+  _status->SetText(main->GetString());
 }
 
 void EquipListViewItem::OnCreated(const Ref<EquipListViewData>& data, int32_t index) {

@@ -12,7 +12,8 @@ class EquipListViewItem;
 class UserEquipModel;
 struct NewFlagSaveData;
 
-/// The first stat of a piece, below its cell. It hides where there is none. Its piece is `EquipStat`.
+/// What a piece is worn for, below its cell: its first stat, or the skill attack where that is higher. It hides where
+/// there is none. Its piece is `EquipStat`.
 class EquipStatLine : public Component {
   Handle<Image> _statusIcon;
   Handle<Text> _status;

@@ -62,6 +62,15 @@ TEST(EquipDetail, OnlyABoughtLevelIsCelebrated) {
   EXPECT_TRUE(game.Shows("sparks/sparks"));
 }
 
+TEST(EquipDetail, AStaffIsJudgedByItsSkillAttack) {
+  constexpr int32_t commonStaff = 11106;
+  GearGame game;
+  const auto staff = SampleGear::Wear(commonStaff)->DataEquip();
+  ASSERT_GT(staff->AtkSkill(), staff->Atk());
+  game.OpenWeapons();
+  EXPECT_EQ(game.TextOf("worn/stat/value"), Format("{0:N0}", staff->AtkSkill()));
+}
+
 TEST(EquipDetail, TheTabsStayInTheirPlaceWhereNothingIsWorn) {
   GearGame game;
   game.OpenWeapons();
