@@ -123,7 +123,7 @@ void IAPManager::OnPurchaseFailed(const PurchaseFailure& failure) {
 /// However it goes, it ends with one of the two events, and with the input free again.
 Task<> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending) {
   std::string productId = product->Id, transactionId = product->TransactionId;
-  bool isGiven = false, isAccepted = false;
+  bool isGiven = false, isAccepted = false, isCutShort = false;
   try {
     using enum ReceiptCheck::Verdict;
     auto verdict = Refused;
@@ -138,13 +138,14 @@ Task<> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending
       isGiven = true;
       if (co_await PurchaseDelivery::SaveAsync()) Confirm(product);
     }
-  } catch (const Cancelled&) {
-    throw;
+  } catch (const Cancelled&) {  // a change of scene has closed the word of a failed save
+    isCutShort = true;
   } catch (const std::exception&) {
     App::Firebase()->Report(std::current_exception());
     if (isAccepted && !isGiven) PopupExtension::ShowOkText(App::Popup(), Localize::Get("PurchaseUndelivered")).Forget();
   }
 
+  if (isCutShort) co_await NextFrame();  // there is none when the app has ended, and then nobody waits for the events
   _purchasingProduct = nullptr;
   ReleaseInput();
   if (productId == _awaitedProductId) co_return;

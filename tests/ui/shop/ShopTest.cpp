@@ -7,7 +7,9 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/data/skill/DataMainSkill.h"
+#include "domain/ports/IScenes.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/store/IAPManager.h"
 #include "domain/store/PurchaseDelivery.h"
@@ -23,6 +25,8 @@
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
+#include "framework/input/BackKeyBlocker.h"
+#include "framework/network/ConnectingCounter.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -405,6 +409,21 @@ TEST(ShopWindow, ASecondTryFinishesAPaidPackageAndSellsNoOther) {
   game.TakeGoods();
   EXPECT_EQ(game.User().PayGem(), gems + 600);
   EXPECT_EQ(game.User().GetPurchaseCount(4002), 1);
+}
+
+TEST(ShopWindow, APurchaseLeavesNothingBehindWhereAnotherReasonLeadsToTheTitleThanItsRefusedSave) {
+  ShopGame game(Starts::FirstWorldBattle);
+  game.OpenShop();
+  game.Tap("packTab");
+  game.Tap("regular/Weekly Pack");
+  game.Tap("buy");
+  App::Device()->SetSessionToken("outdated");  // as after a login elsewhere
+  game.AnswerDevice("buy");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)); });
+  IScenes::Current().ToTitle();
+  game.Wait(5);
+  EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
+  EXPECT_FALSE(BackKeyBlocker::IsBlocking());
 }
 
 TEST(ShopWindow, TheLyreLeadsToTheMinstrelFromEitherPage) {
