@@ -16,6 +16,7 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/OpenClaim.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/net/Network.h"
 #include "master/define/E_Localize.h"
@@ -221,6 +222,39 @@ TEST(LeaguePanel, BattlesOfWhichOnlyTheCloudHasHeardStillPayForEachLeague) {
   EXPECT_EQ(paid, gems + 30 + 60);
   game.FightOut(E_WorldType::League, "leaguePanel/opponent");
   EXPECT_EQ(game.User().Gem(), paid);
+}
+
+TEST_F(SpoiltLeague, AKillWhileABattleIsBookedTakesNoRewardOfTheLeaguesThatAreStillToBePaid) {
+  DrawTeams({[](auto&) {}, [](auto&) {}});
+  // Both were won on the player's other device.
+  const auto cloud = New<DB_PvpScoreUseCase>();
+  const auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
+  const auto score = game.Await(cloud->GetPvpScoreAsync(Ranker::Uid(), year, week));
+  for (int32_t league : {0, 1}) {
+    const std::string rival = Format("elsewhere{0}", league);
+    score->AddResult(rival, 0, 1);
+    score->SetResult(rival, PvpResult::Win, PvpLeagueMaster::GetList()[league]->NextLeague, 1);
+  }
+  ASSERT_TRUE(game.Await(cloud->SetPvpScoreAsync(Ranker::Uid(), year, week, score->dto())));
+  const int32_t gems = game.User().Gem();
+
+  game.Tap("leagueTab");
+  game.Calm();
+  line.Spoil("PUT /db/1/pvp_score", FaultyLine::Fault::Hang);
+  game.Tap("opponents/opponent[0]");
+  game.TapAndGo("difficulty[0]");
+  game.WaitUntil([&] { return line.SpoiledCount() > 0; }, 20, "the booking");
+  game.Battle().SaveRepositoryWithoutServer();  // as on leaving the app
+  line.Spoil("");
+  game.Kill();
+  EXPECT_EQ(game.User().Gem(), gems);
+
+  int savesOfAPart = 0;
+  const Subscription saves = RepositoryStoreLocal::OnSaving().Subscribe(
+      [&] { savesOfAPart += game.User().Gem() > gems && game.User().Gem() < gems + 30 + 60; });
+  Challenge(game, 1);
+  EXPECT_EQ(game.User().Gem(), gems + 30 + 60);
+  EXPECT_EQ(savesOfAPart, 0);
 }
 
 TEST(LeaguePanel, ABattleThatIsKilledOrGivenUpIsLostAndNotFoughtAgain) {

@@ -37,8 +37,8 @@ public:
 
   /// Null above the last league.
   static Ref<PvpLeagueMaster> LeagueOf(int32_t score);
-  /// For a week's score that has risen: the reward for leaving a league, of one at most. Saves, and returns what was
-  /// given.
+  /// For a week's score that has risen: the reward for leaving a league, of one at most. Returns what was given, for
+  /// the save that keeps the score.
   static List<Ref<DataRewardItem>> GrantLeagueUp(int32_t scoreBefore, int32_t score);
 
   Ref<UserPvpEntity> ToEntity() const;

@@ -28,10 +28,10 @@ Ref<RankRewardMaster> LeagueBand(int32_t rank) {
   return band ? band : bands.Last();
 }
 
-List<Ref<DataRewardItem>> GiveLeagueReward(int32_t rewardId, int32_t rank) {
+List<Ref<DataRewardItem>> GiveLeagueReward(int32_t rewardId, E_LogEvent event, const LogExtras& extras) {
   auto rewards = New<DataRewardGroup>(rewardId)->Rewards();
   New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(rewards);
-  New<UserLogUseCase>()->GetItem(E_LogEvent::LeagueResult, rewards, {rank, rewardId});
+  New<UserLogUseCase>()->GetItem(event, rewards, extras);
   return rewards;
 }
 }  // namespace
@@ -43,10 +43,7 @@ Ref<PvpLeagueMaster> UserPvpModel::LeagueOf(int32_t score) {
 List<Ref<DataRewardItem>> UserPvpModel::GrantLeagueUp(int32_t scoreBefore, int32_t score) {
   auto league = LeagueOf(scoreBefore);
   if (!league || score < league->NextLeague) return {};
-  auto group = New<DataRewardGroup>(league->RewardId);
-  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->ApplyAndSave(group);
-  New<UserLogUseCase>()->GetItem(E_LogEvent::LeagueUp, group->Rewards(), {league->Grade + 1});
-  return group->Rewards();
+  return GiveLeagueReward(league->RewardId, E_LogEvent::LeagueUp, {league->Grade + 1});
 }
 
 /// The reward and its mark enter the save together, so that every copy of the save has both or neither. The cloud's
@@ -76,7 +73,7 @@ Task<> UserPvpModel::CheckRewardPreviousWeek(int32_t year, int32_t week) {
   auto stored = league->GetModel();  // not this model's list where the store held no record when it was made
   stored->SetMyScore(year, week, score->dto());
   league->Update(stored);
-  auto rewards = GiveLeagueReward(band->reward_id, myRank->Rank);
+  auto rewards = GiveLeagueReward(band->reward_id, E_LogEvent::LeagueResult, {myRank->Rank, band->reward_id});
 
   if (co_await IBattleProgress::Current().SaveToCloud()) {
     co_await cloud->SetPvpScoreAsync(uid, year, week, score->dto());

@@ -57,19 +57,23 @@ Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBa
   const std::string unanswered = OpenClaim::Find(OpenClaim::LeagueBooking);
   std::istringstream bookings(unanswered);
   for (int64_t booking = 0; bookings >> booking;) score->Cancel(booking);
-  model->SetMyScore(year, week, score->dto());
-  Update(model);
+  const auto keep = [&] {
+    model->SetMyScore(year, week, score->dto());
+    Update(model);
+  };
   int32_t weekCount = model->GetWeekCount(year, week);
-  if (!score->AddResult(target->Data()->uid, difficulty, weekCount)) co_return false;
+  if (!score->AddResult(target->Data()->uid, difficulty, weekCount)) {
+    keep();
+    co_return false;
+  }
   score->UpdateMyInfo();
   std::ignore =
       OpenClaim::NoteNow(OpenClaim::LeagueBooking, Format("{0} {1}", unanswered, score->Results().Last()->ts));
   if (!co_await cloud->SetPvpScoreAsync(uid, year, week, score->dto())) co_return false;
   OpenClaim::Drop(OpenClaim::LeagueBooking);
 
-  model->SetMyScore(year, week, score->dto());
   target->BattleStart(difficulty, weekCount, start.UnixMs());
-  Update(model);
+  keep();
   co_return true;
 }
 

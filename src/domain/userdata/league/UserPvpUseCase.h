@@ -18,7 +18,8 @@ public:
   Ref<UserPvpModel> GetModel() const;
   void Update(const Ref<UserPvpModel>& model) const;
 
-  /// Notes that a battle begins; false where this opponent has been fought since the last refresh.
+  /// Notes that a battle begins; false where this opponent has been fought since the last refresh. Last of all it keeps
+  /// the cloud's score: no save may know of points whose leagues the caller has yet to pay for.
   Task<bool> SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBattleEntity> target, int32_t difficulty);
   /// Notes its outcome in the week in which it began. Gives whether that battle was known, and the week's score.
   Task<std::pair<bool, int32_t>> SetPvpScoreAsync(Ref<DataPvpBattleEntity> target, int32_t result, int32_t score);

@@ -172,10 +172,8 @@ Task<bool> LeagueWeek::BeginBattleAsync(Ref<DataPvpBattleEntity> opponent, int32
   const int32_t known = _model->GetMyScore(_year, _week)->score();
   const bool begins = co_await _league->SetReadyBattle(_model, opponent, difficulty);
   PayForBattlesBeyond(known, *_model->GetMyScore(_year, _week));
-  if (!begins) {
-    SaveLeague();
-    co_return false;
-  }
+  SaveLeague();
+  if (!begins) co_return false;
   co_await _league->SetPvpUserData();
   co_return true;
 }
