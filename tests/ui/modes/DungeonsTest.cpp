@@ -225,6 +225,9 @@ TEST(Dungeons, ASweepTakesOneEntryAndOneItemAndOnlyOfALevelThatWasPlayed) {
       return ticket != 0 ? ModeGame::Held(ticket) : ModeGame::Points(E_RecoveryType::FarmingDungeon);
     };
     const int64_t before = entries(), prizes = ModeGame::Held(prize);
+    int savesOfAPart = 0;
+    const Subscription saves = RepositoryStoreLocal::OnSaving().Subscribe(
+        [&] { savesOfAPart += entries() < before && ModeGame::Held(sweepItem) == 5; });
 
     game.OpenMode(title);
     if (prize != 0) EXPECT_EQ(game.TextOf("rewards/name"), "Hero Crest");
@@ -238,6 +241,7 @@ TEST(Dungeons, ASweepTakesOneEntryAndOneItemAndOnlyOfALevelThatWasPlayed) {
     game.Calm();
     EXPECT_EQ(entries(), before - 1);
     EXPECT_EQ(ModeGame::Held(sweepItem), 4);
+    EXPECT_EQ(savesOfAPart, 0) << "a kill would cost the entry";
     if (prize != 0) EXPECT_GT(ModeGame::Held(prize), prizes);
     game.Back();
     game.Wait(0.5);

@@ -47,15 +47,20 @@ void UserRecoveryUseCase::ResetCountWithoutEnergy() const {
   }
 }
 
-Task<bool> UserRecoveryUseCase::UseAsync(Ref<UserRecoveryModel> model, int32_t point) {
-  if (model->GetPointByTimeElapsed() < point) co_return false;
+bool UserRecoveryUseCase::Take(const Ref<UserRecoveryModel>& model, int32_t point) const {
+  if (model->GetPointByTimeElapsed() < point) return false;
   if (!App::Ntp()->IsCached()) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime).Forget();
-    co_return false;
+    return false;
   }
-  if (!model->UsePoint(point)) co_return false;
+  if (!model->UsePoint(point)) return false;
   Update(model);
   if (App::Session()) App::Session()->AddLog("Recovery " + model->Master()->Key);
+  return true;
+}
+
+Task<bool> UserRecoveryUseCase::UseAsync(Ref<UserRecoveryModel> model, int32_t point) {
+  if (!Take(model, point)) co_return false;
   IBattleProgress::Current().SaveInPassing().Forget();
   co_return true;
 }

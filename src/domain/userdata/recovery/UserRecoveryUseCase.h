@@ -18,7 +18,9 @@ public:
   /// The daily reset of the refills.
   void ResetCountWithoutEnergy() const;
 
-  /// Spends points and saves. False where there are too few, or the server's time isn't known.
+  /// Takes points, for the save of what they pay for. False where there are too few, or the server's time isn't known.
+  bool Take(const Ref<UserRecoveryModel>& model, int32_t point) const;
+  /// Takes points and saves.
   Task<bool> UseAsync(Ref<UserRecoveryModel> model, int32_t point);
   /// Offers the player a refill; true where one was had.
   Task<bool> RecoveryProcessAsync(Ref<UserRecoveryModel> model);

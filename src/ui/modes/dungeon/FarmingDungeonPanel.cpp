@@ -2,6 +2,7 @@
 
 #include "base/App.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/BattleEntry.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
@@ -54,19 +55,20 @@ void FarmingDungeonPanel::UpdateButtons() {
   _fast->UpdateView(_user->LastFarmnigDungeon() >= Level() && _points->GetPointByTimeElapsed() > 0);
 }
 
-Task<bool> FarmingDungeonPanel::SpendPointAsync() {
+bool FarmingDungeonPanel::TakePoint() {
   if (_points->GetPointByTimeElapsed() < 1) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughEntryTicket).Forget();
-    co_return false;
+    return false;
   }
-  co_return co_await New<UserRecoveryUseCase>()->UseAsync(_points, 1);
+  return New<UserRecoveryUseCase>()->Take(_points, 1);
 }
 
 Task<> FarmingDungeonPanel::EnterAsync() {
   const Battle world = World();
   if (!world || !UserEquipUseCase::CheckInventoryCount(true)) co_return;
-  BattleEntry::PaidWithPoint(E_RecoveryType::FarmingDungeon);  // for the save that takes the point
-  if (!co_await SpendPointAsync()) co_return BattleEntry::Spend();
+  if (!TakePoint()) co_return;
+  BattleEntry::PaidWithPoint(E_RecoveryType::FarmingDungeon);
+  IBattleProgress::Current().SaveInPassing().Forget();
   New<UserLogUseCase>()->UseRecovery(E_LogEvent::UseRecovery, 1, _points->GetPointByTimeElapsed());
   Close();
   _subjectBattle.Send(world);
@@ -79,7 +81,7 @@ Task<> FarmingDungeonPanel::FastClearAsync() {
 
   auto run = New<FastClear>(world);
   auto rewards = run->Roll();
-  if (!co_await SpendPointAsync()) co_return;
+  if (!TakePoint()) co_return;  // saved with the prizes
   co_await run->SettleAsync(rewards, E_LogEvent::FarmingDungeonFast, E_Localize::FastClearFarmingDungeonTitle);
   UpdateButtons();
 }

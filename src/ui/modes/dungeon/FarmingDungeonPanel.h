@@ -29,7 +29,7 @@ protected:
 
 private:
   Battle World() const { return WorldOf(E_WorldType::FarmingDungeon, Level()); }
-  Task<bool> SpendPointAsync();
+  bool TakePoint();
   Task<> EnterAsync();
   Task<> FastClearAsync();
 
