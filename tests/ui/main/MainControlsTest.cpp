@@ -52,6 +52,7 @@
 #include "master/growth/AscendUpgradeMaster.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "platform/Platform.h"
+#include "tools/driver/Screen.h"
 #include "ui/ascension/AscendPopup.h"
 #include "ui/equipment/SideEquipBoxView.h"
 #include "ui/main/BattleUI.h"
@@ -113,6 +114,26 @@ TEST(SideNotices, HandEachChestOverOnceAndNoMoreEquipmentThanTheBagTakes) {
     EXPECT_EQ(game.Shows("chest") ? game.TextOf("chest/count") : "0", std::to_string(120 - handed));
     view->GetNode().Destroy();
   }
+}
+
+TEST(SideNotices, AbilitiesStayUnderTheFingerWhileChestsComeAndGo) {
+  TestGame game;
+  auto canvas = Node::Create("canvas");
+  canvas->Add<Canvas>();
+  auto view = Prefab::Load("Prefab/UI/Main/Waiting")->CopyTo(*canvas)->Get<SideNotificationView>();
+  view->Get<Box>()->SetPivot({1, 0});  // it stands in the screen's lower right corner
+  view->SetRandomAbilityButton(2);
+  auto place = [&] {
+    game.Wait(0.1);
+    return game.Sight().PixelsOf("pick")->Min;
+  };
+  const Vec2 alone = place();
+  for (int32_t kind = 1; kind <= 5; ++kind) {
+    game.Await(view->InitializeAsync(ChestsOfKind(kind, 1, 1)));
+    EXPECT_EQ(place(), alone) << kind;
+  }
+  game.Tap("chest");
+  EXPECT_EQ(place(), alone);
 }
 
 TEST(SideButtons, ABadgeInTheSubMenuMarksItsButtonUntilItIsUsed) {

@@ -38,7 +38,8 @@ void Grid::Arrange(int axis) {
   const int32_t lastLine = _centersLast && axis == 0 ? count / columns * columns : count;
   const float shift = float(columns - count % columns) * step / 2;
   Layout::ForEach(GetBox(), [&](Box& child) {
-    int32_t cell = axis == 0 ? index % columns : cells - 1 - index / columns;
+    int32_t cell = axis == 0 ? index % columns : index / columns;
+    if ((axis == 1) != _fromLowerRight) cell = cells - 1 - cell;
     Layout::Give(child, axis, low + float(cell) * step + (index >= lastLine && count > columns ? shift : 0), size);
     ++index;
   });

@@ -1,14 +1,14 @@
 #pragma once
 #include "engine/ui/Element.h"
 
-/// Sets its children in rows of equal cells, from the upper left.
+/// Sets its children in rows of equal cells, from the upper left or from the lower right.
 class Grid : public Element {
 public:
   float ContentSize(int axis) override;
   void Arrange(int axis) override;
   bool Arranges() const override { return true; }
   bool MakesNode() const override { return true; }
-  FIELDS(_cell, _spacing, _padding, _align, _columns, _centersLast)
+  FIELDS(_cell, _spacing, _padding, _align, _columns, _centersLast, _fromLowerRight)
 
 protected:
   void OnEnable() override { GetBox().MarkForLayout(); }
@@ -24,4 +24,5 @@ private:
   Spot _align{{0.5f, 1}};     // of all cells together
   int32_t _columns = 0;       // 0: as many as there is room for
   bool _centersLast = false;  // a last line that isn't full
+  bool _fromLowerRight = false;
 };
