@@ -398,6 +398,26 @@ TEST(PauseView, EndsAsTheLastWishSaysAndGivesUpOnlyAfterAYes) {
   EXPECT_EQ(Time::Scale(), 1);
 }
 
+TEST(PauseView, NoButtonOfAFightStandsWhereTheIdleStageHadAnother) {
+  MainScreen game(Starts::LateBattle);
+  const auto buttons = [&] {
+    std::map<std::string, Rect> places;
+    for (auto& item : game.Sight().Items()) {
+      if (item.Shown->Get<Button>()) places[Screen::PathOf(*item.Shown)] = item.Pixels();
+    }
+    return places;
+  };
+  const auto idle = buttons();
+  game.Ui().StageProgress()->InvokeBossButton();
+  Starts::WatchNextBattle(game);
+  ASSERT_TRUE(game.Shows("pause"));
+  for (auto& [name, place] : buttons()) {
+    if (idle.contains(name)) continue;
+    for (auto& [before, placeBefore] : idle)
+      EXPECT_FALSE(ScreenArea::Overlap(place, placeBefore)) << name << " over " << before;
+  }
+}
+
 TEST(DifficultyChoice, OffersOnlyWhatIsOpenAndClosesOnlyWithAnAnswer) {
   TestGame game;
   auto window = game.Open<WorldDifficultySelectPopup>(PlaySession::CurrentUser());
