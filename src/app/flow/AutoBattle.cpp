@@ -69,7 +69,8 @@ bool AutoBattle::IsPlayerBusy() const {
   if (HasPlayerGone()) return false;
   if (_ui->ChatView()->IsFocus() && GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattleChatFocusPass) == 0)
     return true;
-  return _ui->IsPanelShow() || App::Popup()->IsPopup() || _ui->Panel()->IsStoryShow();
+  const PanelManager& panels = *_ui->Panel();
+  return _ui->IsPanelShow() || App::Popup()->IsPopup() || panels.IsStoryShow() || panels.IsShowRewardPanel();
 }
 
 bool AutoBattle::IsReadyAutoSceneMove(const DataWorld& dataWorld) const {

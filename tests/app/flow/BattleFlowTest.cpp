@@ -62,6 +62,7 @@
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/hud/QuestMissionView.h"
+#include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
 #include "ui/mission/MissionPopup.h"
 #include "ui/reward/EarnedRewards.h"
@@ -303,6 +304,19 @@ TEST(BattleFlow, AFallOnTheIdleStageCostsNothingAndTheAutomaticBattleGoesOn) {
   EXPECT_EQ(BattleManager::Instance(), battle);
   EXPECT_FALSE(game.Hero()->IsDie());
   game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 180, "the boss, called without a touch");
+}
+
+TEST(BattleFlow, TheAutomaticBattleWaitsWhileThePlayerLooksAtWhatChestsHeld) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage) && game.Ui().StageProgress()->IsBossReady(); });
+  game.Tap("autoBattle");
+  game.DismissUntil([] { return !App::Popup()->IsPopup(); });
+  game.Tap("chest");
+  game.WaitUntil([&] { return game.Ui().Panel()->IsShowRewardPanel(); }, 10, "what they held");
+  game.Wait(15);
+  EXPECT_TRUE(game.Ui().Panel()->IsShowRewardPanel());
+  EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
+  game.DismissUntil([&] { return game.IsOn(&DataWorld::IsBossStage); });
 }
 
 TEST(BattleFlow, TheChestsOfElitesOnTheIdleStageWaitAtItsSideAlsoAfterARestart) {
