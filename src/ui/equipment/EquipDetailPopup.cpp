@@ -75,6 +75,10 @@ Task<> EquipDetailPopup::ShowAsync(E_EquipSlot slot) {
   UIExtension::SetActive(_overLevelButton, PlaySession::IsUnlock(E_Contents::EquipRubySystem));
   UIExtension::SetActive(_infoButton, EquipActions::HasText(E_Localize::EquipDetailPopupDesc));
   for (size_t i = 0; i < _slotNew.size(); ++i) _slotNew[i]->SetActive(App::NewFlag()->IsNewSlot(E_EquipType(i)));
+  for (auto& piece : New<UserEquipUseCase>()->GetAll()) {
+    if (!EquipActions::IsRune(*piece))
+      _mostAbilities = std::max(_mostAbilities, EquipInfoView::CountOfAbilities(*piece->DataEquip()));
+  }
   _tabController->ToggleWithoutSendEvent(int32_t(slot));
   Listen();
 

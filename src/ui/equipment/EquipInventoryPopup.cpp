@@ -65,9 +65,9 @@ void EquipInventoryPopup::InitializeInventoryView(const Ref<UserEquipModel>& fir
     others.Remove(entry);
     others.Insert(0, entry);
   }
-  int32_t abilities = Worn() ? EquipInfoView::CountOfAbilities(*Worn()->DataEquip()) : 0;
-  for (auto& entry : others) abilities = std::max(abilities, entry->AbilityCount());
-  _info->GiveRoom(abilities);
+  if (Worn()) _mostAbilities = std::max(_mostAbilities, EquipInfoView::CountOfAbilities(*Worn()->DataEquip()));
+  for (auto& entry : others) _mostAbilities = std::max(_mostAbilities, entry->AbilityCount());
+  _info->GiveRoom(_mostAbilities);
   _equipListView->Show(others, App::NewFlag());
   _selected = nullptr;
   UpdateInventoryCurrentEquipView();

@@ -71,6 +71,16 @@ TEST(EquipDetail, AStaffIsJudgedByItsSkillAttack) {
   EXPECT_EQ(game.TextOf("worn/stat/value"), Format("{0:N0}", staff->AtkSkill()));
 }
 
+TEST(EquipDetail, TheListStaysInItsPlaceFromSlotToSlot) {
+  GearGame game;
+  SampleGear::Wear(SampleGear::CommonSword);
+  SampleGear::Wear(SampleGear::EpicBoots);
+  game.OpenWeapons();
+  const auto place = game.Find("list")->Position();
+  game.Tap("boots");
+  EXPECT_EQ(game.Find("list")->Position(), place);
+}
+
 TEST(EquipDetail, TheTabsStayInTheirPlaceWhereNothingIsWorn) {
   GearGame game;
   game.OpenWeapons();
