@@ -167,21 +167,24 @@ TEST_F(WayIn, WhoeverHasLostAllHeroesBeginsWithTheFirst) {
   EXPECT_EQ(PlaySession::CurrentUser()->Exp(), 7);
 }
 
-TEST_F(WayIn, AGuestWhosePreferencesHaveComeToHarmIsStillTheSamePlayer) {
-  TestGame game({.Start = Starts::NewGame});
-  WaitForArrival(game);
-  App::Repository()->User()->Get()->FreeGem = 4321;
-  game.Await(New<DB_UserDataUseCase>()->SaveAsync(true));
-  game.Restart({}, [](Driver& driver) {
-    SaveDataManager::CloseStore();
-    Files::Delete(Files::HomeFolder() + "/preferences-wal");
-    EXPECT_TRUE(Files::Write(Files::HomeFolder() + "/preferences", "torn"));
-    Starts::Title(driver);
-  });
-  game.TapAndGo("start");
-  WaitForArrival(game);
-  EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);
-  game.TakeErrors();
+TEST_F(WayIn, AGuestOfWhomAFileHasComeToHarmIsStillTheSamePlayer) {
+  for (const char* file : {"/preferences", "/keys.json", "/platform/keychain/key", "/platform/keychain/secrets"}) {
+    SCOPED_TRACE(file);
+    TestGame game({.Start = Starts::NewGame});
+    WaitForArrival(game);
+    App::Repository()->User()->Get()->FreeGem = 4321;
+    game.Await(New<DB_UserDataUseCase>()->SaveAsync(true));
+    game.Restart({}, [=](Driver& driver) {
+      SaveDataManager::CloseStore();
+      Files::Delete(Files::HomeFolder() + "/preferences-wal");
+      EXPECT_TRUE(Files::Write(Files::HomeFolder() + file, "torn"));
+      Starts::Title(driver);
+    });
+    game.TapAndGo("start");
+    WaitForArrival(game);
+    EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);
+    game.TakeErrors();
+  }
 }
 
 TEST_F(WayIn, AGuestWhomTheServerNoLongerKnowsCanSignInAnew) {

@@ -1,7 +1,6 @@
 #include "framework/config/Config.h"
 
 #include "engine/data/Ciphers.h"
-#include "engine/data/DataError.h"
 #include "framework/DeviceFixture.h"
 
 struct ConfigTest : DeviceTest {
@@ -28,9 +27,13 @@ TEST_F(ConfigTest, EachDeviceMakesItsKeysOnceAndKeepsThem) {
 }
 
 TEST_F(ConfigTest, DamagedKeysAreNeverReplaced) {
-  const std::string path = home + "/keys.json", cut = Files::Read(path).value().substr(0, 90);
+  const std::string path = home + "/keys.json", whole = Files::Read(path).value(), cut = whole.substr(0, 90);
   ASSERT_TRUE(Files::Write(path, cut));
-  EXPECT_THROW(Restart(), DataError);
+  Restart();
+  EXPECT_EQ(Files::Read(path), whole) << "there is another copy";
+
+  ASSERT_TRUE(Files::WriteTwin(path, cut));
+  EXPECT_THROW(Restart(), std::runtime_error);
   EXPECT_EQ(Files::Read(path), cut);
 }
 

@@ -36,6 +36,8 @@ bool WriteAll(int file, std::string_view content) {
   return true;
 }
 
+std::string TwinOf(const std::string& path) { return path + ".twin"; }
+
 std::error_code MakeFolderOf(const fs::path& path) {
   std::error_code error;
   if (path.has_parent_path()) fs::create_directories(path.parent_path(), error);
@@ -93,6 +95,21 @@ bool Files::Write(const std::string& path, std::string_view content) {
   Report("Can't write", path, std::strerror(errno));
   unlink(draft.c_str());
   return false;
+}
+
+std::optional<std::string> Files::ReadTwin(const std::string& path,
+                                           const std::function<bool(const std::string& content)>& isWhole) {
+  const auto first = Read(path), second = Read(TwinOf(path));
+  for (auto& content : {first, second}) {
+    if (!content || !isWhole(*content)) continue;
+    if (first != second && !WriteTwin(path, *content)) LogWarning("There is only one good copy of " + path);
+    return content;
+  }
+  return {};
+}
+
+bool Files::WriteTwin(const std::string& path, std::string_view content) {
+  return Write(path, content) && Write(TwinOf(path), content);
 }
 
 bool Files::Exists(const std::string& path) {

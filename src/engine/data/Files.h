@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -12,6 +13,13 @@ namespace Files {
 /// Replaces the file at one stroke: whoever reads it, even after a kill or a full disk, finds the old or the new
 /// content.
 [[nodiscard]] bool Write(const std::string& path, std::string_view content);
+
+// The few small files without which a player would have lost everything are kept twice, should the disk damage one.
+
+/// What is whole of the two; nothing where neither is. The other one is made the same again.
+[[nodiscard]] std::optional<std::string> ReadTwin(const std::string& path,
+                                                  const std::function<bool(const std::string& content)>& isWhole);
+[[nodiscard]] bool WriteTwin(const std::string& path, std::string_view content);
 
 bool Exists(const std::string& path);
 

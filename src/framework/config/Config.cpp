@@ -1,6 +1,7 @@
 #include "framework/config/Config.h"
 
 #include "engine/data/Ciphers.h"
+#include "engine/data/DataError.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
 
@@ -15,10 +16,18 @@ struct Keys : Record {
 
 void FillKeys(Config& config) {
   std::string path = Files::HomeFolder() + "/keys.json";
-  auto text = Files::Read(path);
+  auto keys = New<Keys>();
+  auto isWhole = [&](const std::string& text) {
+    try {
+      keys = Json::Read<Ref<Keys>>(text);
+      return bool(keys);
+    } catch (const DataError&) {
+      return false;
+    }
+  };
   // New keys would make everything unreadable that the old ones have enciphered.
-  if (!text && Files::Exists(path)) throw std::runtime_error("the keys of this device can't be read: " + path);
-  auto keys = text ? Json::Read<Ref<Keys>>(*text) : New<Keys>();
+  if (!Files::ReadTwin(path, isWhole) && Files::Exists(path))
+    throw std::runtime_error("the keys of this device can't be read: " + path);
   bool isNew = false;
   for (auto [setting, key] : {std::pair{&config.SaveDataCryptoKey, &keys->SaveDataCryptoKey},
                               {&config.SaveDataCryptoKeyLive, &keys->SaveDataCryptoKeyLive},
@@ -31,7 +40,7 @@ void FillKeys(Config& config) {
     }
     *setting = *key;
   }
-  if (isNew && !Files::Write(path, Json::Write(*keys))) {
+  if (isNew && !Files::WriteTwin(path, Json::Write(*keys))) {
     throw std::runtime_error("the keys of this device can't be kept: " + path);
   }
 }

@@ -33,10 +33,13 @@ Keychain::Keychain(std::string folder) : _folder(std::move(folder)) {
   std::filesystem::permissions(_folder, std::filesystem::perms::owner_all, error);
   if (error) LogError("the folder of secrets is open to others: " + error.message());
 
-  _key = Files::Read(_folder + "/key").value_or("");
-  _isKeyKept = _key.size() == 2 * keySize;
-  if (!_isKeyKept) _key = Ciphers::RandomBytes(2 * keySize);
-  if (auto sealed = Files::Read(_folder + "/secrets")) _secrets = Open(*sealed, _key);
+  auto opens = [&](const std::string& key) {
+    auto isWhole = [&](const std::string& sealed) { return !(_secrets = Open(sealed, key)).IsNull(); };
+    return key.size() == 2 * keySize && Files::ReadTwin(_folder + "/secrets", isWhole);
+  };
+  auto key = Files::ReadTwin(_folder + "/key", opens);
+  _isKeyKept = key.has_value();
+  _key = key ? *key : Ciphers::RandomBytes(2 * keySize);
 }
 
 void Keychain::Set(std::string_view name, JsonValue value) {
@@ -50,8 +53,8 @@ void Keychain::Set(std::string_view name, JsonValue value) {
 
 /// A disk that is full may have room later. A guest whose token isn't kept would be lost at the next start.
 void Keychain::Keep() {
-  _isKeyKept = _isKeyKept || Files::Write(_folder + "/key", _key);
-  _isWaiting = !_isKeyKept || !Files::Write(_folder + "/secrets", Seal(_secrets, _key));
+  _isKeyKept = _isKeyKept || Files::WriteTwin(_folder + "/key", _key);
+  _isWaiting = !_isKeyKept || !Files::WriteTwin(_folder + "/secrets", Seal(_secrets, _key));
   if (!_isWaiting) return;
   FrameLoop::After(secondsUntilRetry, Clock::Real, [keychain = Handle<Keychain>(this)] {
     if (keychain) keychain->Keep();

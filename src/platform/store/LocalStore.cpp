@@ -14,11 +14,16 @@ LocalStore::LocalStore(std::string file, std::function<int64_t(const std::string
     : _file(std::move(file)), _price(std::move(price)) {}
 
 Task<> LocalStore::StartAsync(std::vector<std::string> productIds) {
-  try {
-    _receipts = JsonValue::Read(Files::Read(_file).value_or("{}"));
-  } catch (const DataError& error) {
-    throw PlatformError("the receipts are damaged: " + std::string(error.what()));
-  }
+  _receipts = JsonValue::Members{};
+  auto isWhole = [this](const std::string& text) {
+    try {
+      _receipts = JsonValue::Read(text);
+      return true;
+    } catch (const DataError&) {
+      return false;
+    }
+  };
+  if (!Files::ReadTwin(_file, isWhole) && Files::Exists(_file)) throw PlatformError("the receipts are damaged");
   // What was paid for comes until it is confirmed, whether it is still sold or not.
   if (auto* owed = _receipts.As<JsonValue::Members>()) {
     for (auto& [id, transaction] : *owed) productIds.push_back(id);
@@ -76,7 +81,7 @@ bool LocalStore::SetReceipt(const std::string& productId, JsonValue transaction)
   } else {
     receipts.Ensure(productId) = std::move(transaction);
   }
-  if (!Files::Write(_file, receipts.Write(true))) return false;
+  if (!Files::WriteTwin(_file, receipts.Write(true))) return false;
   _receipts = std::move(receipts);
   return true;
 }
