@@ -16,6 +16,7 @@
 #include "services/LeagueDraws.h"
 #include "services/Rankings.h"
 #include "services/SignInService.h"
+#include "services/data/DataStore.h"
 #include "services/data/SpareCopy.h"
 #include "services/http/HttpServer.h"
 
@@ -30,9 +31,17 @@ std::string Made(const std::string& folder) {
   return folder;
 }
 
+std::string BackupOf(const Services::Options& options) { return options.DataFolder + "/players.backup.db"; }
+
 std::string DatabaseOf(const Services::Options& options) {
   std::string file = Made(options.DataFolder) + "/players.db";
-  if (options.IsForOne) SpareCopy::ReplaceDamaged(file);
+  if (options.IsForOne) {
+    SpareCopy::ReplaceDamaged(file);
+  } else if (const std::string copy = BackupOf(options);
+             Files::Exists(copy) && DataStore(file).IsEmpty() && !DataStore(copy).IsEmpty()) {
+    // The next copy, of nothing, would take its place.
+    throw DataError(file + " holds nothing. Put " + copy + " in its place, or take that away to begin anew.");
+  }
   return file;
 }
 
@@ -74,7 +83,7 @@ struct Services::Parts {
       http.Every(5min, copy);
       http.Post(copy);
     } else {
-      auto copy = [this, file = options.DataFolder + "/players.backup.db"] { database.BackUp(file); };
+      auto copy = [this, file = BackupOf(options)] { database.BackUp(file); };
       http.Every(10min, copy);
       http.Post(copy);
     }

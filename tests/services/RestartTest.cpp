@@ -4,11 +4,13 @@
 #include <atomic>
 #include <csignal>
 #include <filesystem>
+#include <fstream>
 #include <random>
 #include <thread>
 
 #include "Folder.h"
 #include "FullDisk.h"
+#include "engine/core/LogTap.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/data/Files.h"
 #include "services/Client.h"
@@ -191,6 +193,56 @@ TEST(Restart, ACopyThatWasMadeWhileAllWroteIsWhole) {
   EXPECT_GE(first, 200);
   EXPECT_TRUE(first == second || first == second + 1) << first << " " << second;
   EXPECT_EQ(restored["7"].ToJson(), text);
+}
+
+/// As when the disk has lost a part of it: nobody notices before the next start.
+TEST(Restart, ADamagedFileIsNeverCopiedOverAWholeOne) {
+  Folder folder;
+  const std::string file = folder / "players.db", copy = folder / "copy.db";
+  std::atomic<bool> isRefused = false;
+  const LogTap log(
+      [&](LogLevel level, const std::string&) { return isRefused = isRefused || level == LogLevel::Error; });
+  auto waitFor = [](const std::function<bool()>& condition) {
+    for (int tries = 0; tries < 2000 && !condition(); ++tries)
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    return condition();
+  };
+  DatabaseHost database(file, [](auto) {});
+  for (int player = 0; player < 200; ++player)
+    database.Set(std::to_string(player), JsonValue(std::string(100'000, 'x')));
+  database.BackUp(copy);
+  ASSERT_TRUE(waitFor([&] { return Files::Exists(copy); }));
+  {
+    const size_t size = std::filesystem::file_size(file);
+    std::fstream disk(file, std::ios::in | std::ios::out | std::ios::binary);
+    disk.seekp(std::streamoff(size / 2));
+    disk << std::string(size / 4, 'y');
+  }
+  database.BackUp(copy);
+  EXPECT_TRUE(waitFor([&] { return bool(isRefused); }));
+  int count = 0;
+  DataStore(copy).Read([&](auto, auto) { ++count; });
+  EXPECT_EQ(count, 200);
+}
+
+TEST(Restart, WhoeverHasLostTheDatabaseKeepsItsCopy) {
+  Folder folder;
+  const std::string file = folder / "players.db", copy = folder / "players.backup.db";
+  {
+    DatabaseHost database(copy, [](auto) {});
+    database.Set("1/userinfo/ann", JsonValue(5));
+  }
+  for (bool isThere : {false, true}) {
+    if (isThere) ASSERT_TRUE(Files::Write(file, ""));
+    try {
+      Services({.DataFolder = folder / ""});
+      ADD_FAILURE() << "it has started";
+    } catch (const std::exception& error) {
+      EXPECT_TRUE(std::string(error.what()).contains("players.backup.db")) << error.what();
+    }
+  }
+  std::filesystem::rename(copy, file);
+  Services server({.DataFolder = folder / ""});
 }
 
 /// A player alone goes on with the copy; who runs a server for many is told.

@@ -15,6 +15,7 @@
 namespace {
 constexpr auto RetryDelay = std::chrono::seconds(1);
 constexpr int PagesAStep = 256;  // of a copy, while writes wait: 1 MB
+constexpr int RowsAStep = 16;    // that are read again
 constexpr int64_t Form = 2;      // of the file, and one more with each that earlier versions can't read
 
 [[noreturn]] void FailByDamage(sqlite3* file, std::string_view reason) {
@@ -82,7 +83,8 @@ struct DataStore::Statement {
   sqlite3_stmt* statement = nullptr;
 };
 
-/// A copy under way. It takes in what is written to the original meanwhile.
+/// A copy under way. It takes in what is written to the original meanwhile. Where the disk has lost a part of that, the
+/// copy lacks it too: only one that can be read takes the place of the last.
 class DataStore::Copy {
 public:
   Copy(sqlite3* original, std::string file) : _name(std::move(file)), _partName(_name + ".part") {
@@ -105,16 +107,28 @@ public:
 
   /// False when it is whole.
   bool Step() {
-    const int result = sqlite3_backup_step(_steps, PagesAStep);
-    if (result == SQLITE_OK) return true;
-    Close();
-    if (result != SQLITE_DONE) throw DataError(sqlite3_errstr(result));
-    std::filesystem::rename(_partName, _name);
-    return false;
+    if (_steps) {
+      const int result = sqlite3_backup_step(_steps, PagesAStep);
+      if (result == SQLITE_OK) return true;
+      sqlite3_backup_finish(std::exchange(_steps, nullptr));
+      if (result != SQLITE_DONE) throw DataError(sqlite3_errstr(result));
+      _rows = std::make_unique<Statement>(_part, "SELECT json FROM writes");
+    }
+    for (int row = 0; row < RowsAStep; ++row) {
+      if (_rows->Step()) {
+        _rows->Bytes(0);
+        continue;
+      }
+      Close();
+      std::filesystem::rename(_partName, _name);
+      return false;
+    }
+    return true;
   }
 
 private:
   void Close() {
+    _rows.reset();
     sqlite3_backup_finish(std::exchange(_steps, nullptr));
     sqlite3_close(std::exchange(_part, nullptr));
   }
@@ -122,6 +136,7 @@ private:
   std::string _name, _partName;
   sqlite3* _part = nullptr;
   sqlite3_backup* _steps = nullptr;
+  std::unique_ptr<Statement> _rows;  // once all is copied
 };
 
 DataStore::DataStore(const std::string& file) {
