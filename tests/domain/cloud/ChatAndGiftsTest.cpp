@@ -73,6 +73,18 @@ TEST_F(Chat, ALineFromTheFutureDoesNotStayBelowAllThatIsSaidAfterIt) {
   EXPECT_EQ(chat->Messages().Last()->Msg(), "hi");
 }
 
+/// Keys tell when a line was sent, by the clock of its sender.
+TEST_F(Chat, ALineIsHeardThoughOthersWereQuicker) {
+  for (auto msg : {"1", "2", "3", "4"}) Post("bob", msg);
+  Open();
+  for (auto key : {"y1", "y2", "y3", "y4"}) {
+    player.Put(Format("1/chat/Eng/{0}", key), JsonValue::Members{{"uid", "bob"}, {"msg", key}, {"nick", "bob"}});
+  }
+  EXPECT_TRUE(chat->SendChat("mine"));
+  player.Play(1);
+  EXPECT_THAT(published, ElementsAre("2", "3", "4", "y1", "y2", "y3", "y4", "mine"));
+}
+
 TEST_F(Chat, ASilencedPlayerSendsOnlyTheGamesOwnLines) {
   player.Put("account/" + player.Uid() + "/chat_block", App::Ntp()->UnixTimeMs() + 60'000);
   Open();

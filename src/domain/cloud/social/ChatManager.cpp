@@ -27,6 +27,8 @@
 #include "platform/database/Database.h"
 
 namespace {
+constexpr int32_t lateLines = 20;
+
 /// The hero whose look the player wears.
 int32_t ChatIconHero() {
   uint32_t look = PlaySession::CurrentUser()->AppearanceCharacterUid();
@@ -71,6 +73,7 @@ void ChatManager::Initialize(Ref<SDKFirebaseDatabase> db, DatabaseReference root
   _db = std::move(db);
   _root = std::move(root);
   _messages.Clear();
+  _before.reset();
   _subjectChat.Close();
   _subjectLost.Close();
   _chatBlockTs = 0;  // it may have been another account's
@@ -79,8 +82,17 @@ void ChatManager::Initialize(Ref<SDKFirebaseDatabase> db, DatabaseReference root
 
 void ChatManager::On() {
   if (!_root || !_listeners.empty()) return;
-  auto latest = _root->LimitToLast(GlobalConfigMaster::GetInt(E_GlobalConfig::ChatStartCount));
-  _listeners.push_back(latest.OnChildAdded([this](auto& child) { Hear(child); }));
+  // The database keeps lines in the order in which they were sent. One that was long under way, or whose sender's clock
+  // is behind, comes to stand before others that are there already.
+  const int32_t shown = GlobalConfigMaster::GetInt(E_GlobalConfig::ChatStartCount);
+  auto latest = _root->LimitToLast(shown + lateLines);
+  _listeners.push_back(latest.OnValue([this, shown](auto& lines) {
+    const auto all = lines.ToMap();
+    if (!_before) _before = all.size() > size_t(shown) ? all[all.size() - size_t(shown) - 1].first : "";
+  }));
+  _listeners.push_back(latest.OnChildAdded([this](auto& child) {
+    if (!_before || child.Key() > *_before) Hear(child);
+  }));
   if (!_checkSendBlock) return;
   auto block = _db->Root().Child("account").Child(UserAccount::Instance()->Uid).Child("chat_block");
   _listeners.push_back(block.OnValue([this](auto& node) { _chatBlockTs = node.Value().ToInteger(_chatBlockTs); }));

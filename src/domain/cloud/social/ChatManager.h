@@ -61,6 +61,7 @@ private:
   Ref<SDKFirebaseDatabase> _db;
   std::optional<DatabaseReference> _root;
   std::vector<Ref<DatabaseListener>> _listeners;
+  std::optional<std::string> _before;  // the key behind which the lines begin that are shown
   List<Ref<DataChat>> _messages;
   Subject<Ref<DataChat>> _subjectChat, _subjectLost;
   bool _isCooltime = false;
