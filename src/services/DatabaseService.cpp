@@ -318,7 +318,9 @@ const HttpAnswer* DatabaseService::RefusalOfLine(const Request& request, const s
 bool DatabaseService::LeaveOwnRooms(const DataPath& rooms, const std::string& uid) {
   std::vector<DataChange> left;
   for (auto& [id, room] : _database[rooms].Children()) {
-    const bool isOpen = room["OwnerUid"].ToText() == uid && room["ClearTs"].ToInteger() == 0 &&
+    // Whoever got no further than to make it isn't in it, though others may be.
+    const bool isOpen = room["OwnerUid"].ToText() == uid && _seats.IsMemberOrSeated(rooms / id, uid) &&
+                        room["ClearTs"].ToInteger() == 0 &&
                         room["CreateTs"].ToInteger() > Calendar::UnixMs() - RaidLastsMs &&
                         _database[RaidSeats::MemberPlace(rooms / id, uid)]["reward"].ToInteger() == 0;
     if (isOpen && room["UserCount"].ToInteger() > 1) return false;

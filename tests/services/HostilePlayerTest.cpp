@@ -161,6 +161,25 @@ TEST_F(HostilePlayerTest, ASeatWithoutAMemberIsFreedAndRoomsCannotBeFlooded) {
   EXPECT_LT(rooms, 10);
 }
 
+/// Their line broke before the record that would have made them a member.
+TEST_F(HostilePlayerTest, WhoeverIsNotInTheRoomTheyMadeLeavesItToTheOthersAndMakesAnother) {
+  const Player others[] = {eve, SignUp()};
+  for (const int64_t count : {1, 2}) {
+    const std::string room = Format("1/Raid/00000{0}", count);
+    ASSERT_EQ(
+        Put(ann, room,
+            Format(R"({{"OwnerUid":"{0}","UserCount":1,"MaxUser":4,"CreateTs":{1}}})", ann.Uid, Calendar::UnixMs())),
+        204);
+    for (int64_t i = 0; i < count; ++i) {
+      ASSERT_EQ(Put(others[i], room + "/UserCount", std::to_string(i + 2)), 204);
+      ASSERT_EQ(Put(others[i], Format("1/RaidRoomUser/00000{0}/{1}", count, others[i].Uid), R"({"reward":0})"), 204);
+    }
+    Pass(TimeSpan::FromSeconds(30));
+    EXPECT_EQ(OpenRoom(ann, Format("10000{0}", count)), 204);
+    EXPECT_EQ(Stored(room + "/UserCount"), std::to_string(count));
+  }
+}
+
 TEST_F(HostilePlayerTest, NobodyFloodsTheGamesInARaid) {
   ASSERT_EQ(OpenRoom(eve, "000001"), 204);
   const std::string record = "1/RaidRoomUser/000001/" + eve.Uid;
