@@ -312,3 +312,21 @@ TEST_F(CloudSave, LogsThatFailToGoUpComeBackInTheirOrder) {
   EXPECT_THAT(events,
               testing::ElementsAre(E_LogEvent::Login, E_LogEvent::SaveByManual, E_LogEvent::LogSaveFailRestore));
 }
+
+/// A server takes no batch beyond a certain size, and all that waits is written to the device with each new record.
+TEST_F(CloudSave, LogsOfAWeekWithoutALineStillGoUpWithoutTheOldest) {
+  for (int32_t hour = 0; hour < 7 * 24; ++hour) {
+    for (int32_t fight = 0; fight < 150; ++fight) {
+      auto gain = New<UserLogItemEntity>();
+      gain->Ts = App::Ntp()->UnixTimeMs();
+      gain->Ex = {hour, fight};
+      for (int32_t item : {1, 2, 3}) gain->It.Add(New<Item>(item, 100 + item, 100'000, 100'000'000));
+      App::LogRepository()->Add(gain);
+    }
+  }
+  ASSERT_TRUE(player.Run(New<DB_LogUseCase>()->SaveAsync(false, true)));
+  const auto batches = player.Run(New<DB_LogUseCase>()->GetAsync(player.Uid()));
+  const auto& gains = (*batches.begin()).second->Item;
+  EXPECT_EQ(gains.Last()->GetEx(0), 7 * 24 - 1);
+  EXPECT_GT(gains.Count(), 1000);
+}

@@ -3,9 +3,12 @@
 
 struct RepositoryLogStore;
 
-/// The log records that haven't been uploaded yet, each kind in the order of its arrival.
+/// The log records that haven't been uploaded yet, each kind in the order of its arrival. With no line for days only
+/// the latest stay: all of them are written to the device with each new one, and no server would take more at once.
 class UserLogRepository : public Object {
 public:
+  static constexpr int32_t MostOfAKind = 2000;
+
   const List<Ref<UserLogGachaEntity>>& GetGachaAll() const { return _entitiesGacha; }
   const List<Ref<UserLogItemEntity>>& GetItemAll() const { return _entitiesItem; }
   const List<Ref<UserLogFusionEntity>>& GetFusionAll() const { return _entitiesFusion; }
@@ -14,12 +17,16 @@ public:
   /// Replaces the records of this kind.
   template <class Entity>
   void Set(const List<Ref<Entity>>& entities) {
+    const int32_t surplus = entities ? entities.Count() - MostOfAKind : 0;
+    int32_t place = 0;
     ListOf(static_cast<Entity*>(nullptr)) =
-        entities ? entities.Where([](auto& entity) { return bool(entity); }) : List<Ref<Entity>>();
+        entities ? entities.Where([&](auto& entity) { return place++ >= surplus && entity; }) : List<Ref<Entity>>();
   }
   template <class Entity>
   void Add(const Ref<Entity>& entity) {
-    ListOf(entity.get()).Add(entity);
+    auto& list = ListOf(entity.get());
+    if (list.Count() >= MostOfAKind) list.RemoveAt(0);
+    list.Add(entity);
   }
   template <class Entity>
   void Remove(const Ref<Entity>& entity) {
