@@ -108,8 +108,9 @@ std::optional<std::string> Files::ReadTwin(const std::string& path,
   return {};
 }
 
+/// Readers prefer the first, so it comes last: until it is there, all is as it was.
 bool Files::WriteTwin(const std::string& path, std::string_view content) {
-  return Write(path, content) && Write(TwinOf(path), content);
+  return Write(TwinOf(path), content) && Write(path, content);
 }
 
 bool Files::Exists(const std::string& path) {

@@ -24,6 +24,23 @@ TEST(Files, AFailedWriteKeepsTheOldContent) {
   EXPECT_FALSE(Files::Write(folder / "save/below", "a file is no folder"));
 }
 
+TEST(Files, ATwinIsWrittenAsAWholeOrNotAtAll) {
+  for (const char* draft : {"secrets.new", "secrets.twin.new"}) {
+    SCOPED_TRACE(draft);
+    Folder folder;
+    const std::string path = folder / "secrets";
+    const auto isWhole = [](auto&) { return true; };
+    ASSERT_TRUE(Files::Write(path, "old"));  // by an earlier version
+    std::filesystem::create_directory(folder / draft);
+    EXPECT_FALSE(Files::WriteTwin(path, "new"));
+    EXPECT_EQ(Files::ReadTwin(path, isWhole), "old");
+    std::filesystem::remove(folder / draft);
+    EXPECT_EQ(Files::ReadTwin(path, isWhole), "old");
+    ASSERT_TRUE(Files::Delete(path));
+    EXPECT_EQ(Files::ReadTwin(path, isWhole), "old") << "its twin has been made the same";
+  }
+}
+
 TEST(Files, FoldersAreCopiedAndDeletedWithAllTheyHold) {
   Folder folder;
   ASSERT_TRUE(Files::Write(folder / "from/a/one", "1") && Files::Write(folder / "from/two", "2"));
