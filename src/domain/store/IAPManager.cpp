@@ -120,7 +120,8 @@ void IAPManager::OnPurchaseFailed(const PurchaseFailure& failure) {
   Fail(failure.ProductId);
 }
 
-/// However it goes, it ends with one of the two events, and with the input free again.
+/// However it goes, it ends with one of the two events, and with the input free again. Where it is cut short, whoever
+/// waits for it doesn't go on either: the next purchase would begin at the title.
 Task<> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending) {
   std::string productId = product->Id, transactionId = product->TransactionId;
   bool isGiven = false, isAccepted = false, isCutShort = false;
@@ -148,8 +149,10 @@ Task<> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending
   if (isCutShort) co_await NextFrame();  // there is none when the app has ended, and then nobody waits for the events
   _purchasingProduct = nullptr;
   ReleaseInput();
-  if (productId == _awaitedProductId) co_return;
-  isGiven ? _subjectPurchaseSuccess.Send(productId, transactionId) : Fail(productId);
+  if (productId != _awaitedProductId) {
+    isGiven ? _subjectPurchaseSuccess.Send(productId, transactionId) : Fail(productId);
+  }
+  if (isCutShort) throw Cancelled();
 }
 
 void IAPManager::Confirm(Ref<StoreProduct> product) {

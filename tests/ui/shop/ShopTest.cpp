@@ -8,6 +8,7 @@
 #include "domain/data/shop/DataShop.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/ports/IScenes.h"
+#include "domain/rules/pay/PayUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
@@ -424,6 +425,24 @@ TEST(ShopWindow, APurchaseLeavesNothingBehindWhereAnotherReasonLeadsToTheTitleTh
   game.Wait(5);
   EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
   EXPECT_FALSE(BackKeyBlocker::IsBlocking());
+}
+
+TEST(ShopWindow, NothingIsSoldAtTheTitleToWhichAnEarlierPurchaseHasLed) {
+  ShopGame game(Starts::FirstWorldBattle);
+  game.OpenShop();
+  const auto paid = App::IAP()->GetProduct("hollow_weekly_pack");
+  App::Firebase()->Platform()->Store->Purchase(paid);
+  game.AnswerDevice("buy");
+  game.WaitUntil([&] { return App::IAP()->IsPendingProduct(paid); });
+
+  App::Device()->SetSessionToken("outdated");  // as after a login elsewhere
+  PayUseCase::PurchaseAsync("hollow_monthly_pack").Forget();
+  game.Tap("ok");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::MoveTitleBySaveError)); });
+  IScenes::Current().ToTitle();
+  game.Wait(5);
+  EXPECT_FALSE(Scenes::FindFirst<DeviceSheet>()) << "the store asks for money";
+  EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
 }
 
 TEST(ShopWindow, TheLyreLeadsToTheMinstrelFromEitherPage) {
