@@ -74,6 +74,7 @@ struct Services::Parts {
       fights.Forget();
     });
     if (!database.Hosted()) {
+      seats.FreeLost();
       accounts.RemoveExpired();
       http.Every(1h, [this] { accounts.RemoveExpired(); });
     }

@@ -10,6 +10,7 @@
 
 #include "Folder.h"
 #include "FullDisk.h"
+#include "engine/core/Calendar.h"
 #include "engine/core/LogTap.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/data/Files.h"
@@ -223,6 +224,28 @@ TEST(Restart, ADamagedFileIsNeverCopiedOverAWholeOne) {
   int count = 0;
   DataStore(copy).Read([&](auto, auto) { ++count; });
   EXPECT_EQ(count, 200);
+}
+
+/// A game enters a room in two writes, and after a restart the second one is refused.
+TEST(Restart, NobodyIsCountedInARaidRoomWhoWasOnlyOnTheWayIn) {
+  Folder folder;
+  const std::string file = folder / "players.db";
+  {
+    DatabaseHost database(file, [](auto) {});
+    for (auto& [id, count] : {std::pair{"000001", 1}, {"000002", 3}, {"000003", 1}}) {
+      database.Set(DataPath("1/Raid") / id,
+                   JsonValue(JsonValue::Members{{"UserCount", count}, {"CreateTs", Calendar::UnixMs()}}));
+    }
+    for (auto member : {"000002/ann", "000002/bob", "000003/eve"})
+      database.Set(DataPath(std::string("1/RaidRoomUser/") + member), JsonValue(JsonValue::Members{{"reward", 0}}));
+  }
+  {
+    Services server({.DataFolder = folder / ""});
+  }
+  DatabaseHost database(file, [](auto) {});
+  EXPECT_TRUE(database["1/Raid/000001"].IsEmpty());
+  EXPECT_EQ(database["1/Raid/000002/UserCount"].ToInteger(), 2);
+  EXPECT_EQ(database["1/Raid/000003/UserCount"].ToInteger(), 1);
 }
 
 TEST(Restart, WhoeverHasLostTheDatabaseKeepsItsCopy) {

@@ -28,8 +28,22 @@ void RaidSeats::FreeUnused() {
     auto& [room, uid, until] = seat.second;
     if (until > Calendar::UnixSeconds()) return false;
     if (IsMember(room, uid)) return true;
-    const int64_t others = _database[room]["UserCount"].ToInteger() - 1;
-    others > 0 ? _database.Set(room / "UserCount", JsonValue(others)) : _database.Set(room, {});
+    SetCount(room, _database[room]["UserCount"].ToInteger() - 1);
     return true;
   });
+}
+
+void RaidSeats::FreeLost() {
+  std::vector<std::pair<DataPath, int64_t>> counts;
+  for (auto& [root, all] : _database.Root().Children()) {
+    for (auto& [id, room] : all["Raid"].Children()) {
+      const auto members = int64_t(all["RaidRoomUser"][id].Children().size());
+      if (room["UserCount"].ToInteger() > members) counts.emplace_back(DataPath(root) / "Raid" / id, members);
+    }
+  }
+  for (auto& [room, count] : counts) SetCount(room, count);
+}
+
+void RaidSeats::SetCount(const DataPath& room, int64_t count) {
+  count > 0 ? _database.Set(room / "UserCount", JsonValue(count)) : _database.Set(room, {});
 }

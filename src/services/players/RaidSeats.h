@@ -15,10 +15,15 @@ public:
   bool IsMember(const DataPath& room, const std::string& uid) const;
   bool IsMemberOrSeated(const DataPath& room, const std::string& uid) const;
   void Seat(const DataPath& room, const std::string& uid);
+  /// For a start: whoever held a seat as the server ended has lost it.
+  void FreeLost();
   /// To be called every second.
   void FreeUnused();
 
 private:
+  /// A room in which nobody is left goes.
+  void SetCount(const DataPath& room, int64_t count);
+
   struct Held {
     DataPath room;
     std::string uid;
