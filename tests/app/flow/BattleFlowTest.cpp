@@ -8,6 +8,7 @@
 #include "base/device/FlashMemory.h"
 #include "base/device/OptionSaveData.h"
 #include "base/device/PerformanceController.h"
+#include "battle/character/status/DamageParameter.h"
 #include "battle/missions/MissionHandler.h"
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleField.h"
@@ -49,6 +50,7 @@
 #include "master/PopupExtension.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/define/AppEnums.h"
+#include "master/define/AttackEnums.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
@@ -300,7 +302,13 @@ TEST(BattleFlow, AFallOnTheIdleStageCostsNothingAndTheAutomaticBattleGoesOn) {
   App::FlashMemory()->SetAutoBattle(true);
   LetTheHeroFall(game);
   game.WaitUntil([&] { return battle->Phase() == BattlePhase::Ending; }, 10, "the fall");
-  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); }, 10, "the next waves");
+  const auto goesOnUnderBlows = [&] {
+    if (game.IsOn(&DataWorld::IsParkingStage)) return true;
+    if (battle->Phase() != BattlePhase::Ending)
+      game.Hero()->DamageByManual(New<DamageParameter>(E_DamageType::Missile, 1'000'000'000, nullptr));
+    return false;
+  };
+  game.WaitUntil(goesOnUnderBlows, 10, "the next waves");
   EXPECT_EQ(BattleManager::Instance(), battle);
   EXPECT_FALSE(game.Hero()->IsDie());
   game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 180, "the boss, called without a touch");

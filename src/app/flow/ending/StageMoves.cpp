@@ -10,6 +10,7 @@
 #include "base/device/FlashMemory.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/CooltimeManager.h"
+#include "battle/missile/MissileManager.h"
 #include "battle/root/BattleField.h"
 #include "battle/root/BattleManager.h"
 #include "battle/skill/active/ActiveSkillRow.h"
@@ -43,6 +44,8 @@
 Task<> StageMoves::MoveToNextStage(Ref<DataWorld> dataWorld) {
   const BattleTurn turn = _battle->Enter(BattlePhase::Moving);
   if (!turn) co_return;
+  Hero()->SetInvincibilityMode(true);  // nothing would lift one up who falls on the way
+  _battle->MissileManager()->ClearFieldMissile();
   co_await _ui->FadeIn(false, E_TipType::Common);
   _battle->EnemyManager()->Clear();
   co_await SaveBetweenStagesAsync(dataWorld->CurrentStage());
