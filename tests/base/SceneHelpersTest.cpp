@@ -23,6 +23,18 @@ TEST_F(SceneHelpersTest, APoolHandsOutItsOldestCopyAndTakesBackOnlyItsOwn) {
   EXPECT_THAT(pool->Rent(original), testing::Not(testing::AnyOf(first, second, foreign)));
 }
 
+TEST_F(SceneHelpersTest, APoolsCopyIsNeverLargerForWhereItHasBeen) {
+  auto original = Node::Create("Spark"), dwarf = Node::Create("Dwarf");
+  dwarf->SetLocalScale(0.5f);
+  auto pool = New<SimplePool>();
+  for (int32_t life = 0; life < 3; ++life) {
+    auto copy = pool->Rent(original);
+    EXPECT_EQ(copy->LocalScale().x, 1);
+    copy->SetParent(dwarf.get());  // it keeps its size in the world
+    pool->Return(copy);
+  }
+}
+
 TEST_F(SceneHelpersTest, ADelayedReturnComesInItsTimeUnlessThePoolIsCleared) {
   auto original = Node::Create("Spark");
   auto pool = New<SimplePool>();

@@ -20,6 +20,9 @@ Handle<Node> SimplePool::Rent(const Handle<Node>& original) {
   if (!original) return {};
   Handle<Node> instance = PoolOf(original).Rent();
   if (Node& holder = _mono->GetNode(); instance->Parent() != &holder) instance->SetParent(&holder, false);
+  // In its last life it may have stood below somebody large, or been aimed.
+  instance->SetLocalScale(original->LocalScale());
+  instance->SetLocalRotation(original->LocalRotation());
   return instance;
 }
 

@@ -13,7 +13,7 @@ public:
   explicit SimplePool(float shrinkCheckInterval) : SimplePool() { _shrinkCheckInterval = shrinkCheckInterval; }
 
   Task<> PreloadAsync(Handle<Node> original, int32_t count, int32_t createCountPerFrame);
-  /// An inactive copy below the holder; empty where the template has gone.
+  /// An inactive copy below the holder, as large and as turned as the template; empty where the template has gone.
   Handle<Node> Rent(const Handle<Node>& original);
   /// It stays where it stands.
   void Return(const Handle<Node>& original, const Handle<Node>& instance) { PoolOf(original).Return(instance); }

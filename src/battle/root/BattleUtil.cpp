@@ -130,7 +130,6 @@ Task<Handle<Node>> BattleUtil::CreateEffectAsync(std::string effectName, Vec3 po
 
   effect->SetLocalScale(scale);
   if (parent) effect->SetParent(&*parent);
-  effect->SetRotation(prefab->Template().Rotation());  // it may have been aimed in its last life
   effect->SetPosition(position);
   effect->SetActive(true);
   if (autoDespawnTime > 0) {
