@@ -30,6 +30,18 @@ bool IsYear(std::string_view number, std::string_view behind) {
   return behind.size() > 3 && std::string_view("/-.").contains(behind[0]) && behind[3] == behind[0];
 }
 
+size_t EndOfDigits(std::string_view text, size_t from) {
+  return std::min(text.find_first_not_of("0123456789", from), text.size());
+}
+
+/// Where the number that begins here ends: "59,449,400" is one.
+size_t EndOfNumber(std::string_view text, size_t from) {
+  size_t end = EndOfDigits(text, from);
+  if (end - from > 3) return end;
+  while (text.substr(end).starts_with(',') && EndOfDigits(text, end + 1) == end + 4) end += 4;
+  return end;
+}
+
 /// With each long number replaced by what `print` makes of it.
 template <class Print>
 std::string Rewrite(std::string_view text, const Print& print) {
@@ -38,10 +50,12 @@ std::string Rewrite(std::string_view text, const Print& print) {
   for (size_t i = 0; i < text.size(); ++i) {
     if (const size_t tagEnd = text[i] == '<' ? text.find('>', i) : text.npos; tagEnd != text.npos) i = tagEnd;
     if (!IsDigit(text[i])) continue;
-    const size_t end = std::min(text.find_first_not_of("0123456789", i), text.size());
-    if (end - i >= shortest && end - i <= longest && text[i] != '0' && MayBeginBehind(text.substr(0, i)) &&
-        !IsYear(text.substr(i, end - i), text.substr(end))) {
-      result.append(text.substr(copied, i - copied)).append(print(*ParseInt64(text.substr(i, end - i))));
+    const size_t end = EndOfNumber(text, i);
+    std::string digits(text.substr(i, end - i));
+    std::erase(digits, ',');
+    if (digits.size() >= shortest && digits.size() <= longest && text[i] != '0' && MayBeginBehind(text.substr(0, i)) &&
+        !IsYear(digits, text.substr(end))) {
+      result.append(text.substr(copied, i - copied)).append(print(*ParseInt64(digits)));
       copied = end;
     }
     i = end - 1;
