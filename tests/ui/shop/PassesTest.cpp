@@ -84,6 +84,20 @@ TEST(EventPassWindow, AStepIsClaimedOnceAndPaidLinesWantTheirOwnPass) {
   EXPECT_TRUE(RunningEventPass(1)->IsRewarded(1, 0) && RunningEventPass(1)->IsRewarded(1, 1));
 }
 
+TEST(EventPassWindow, ATapClaimsAllThatWaitThere) {
+  ShopGame game(Starts::FirstWorldBattle);
+  const Ref<UserEventPassModel> pass = RunningEventPass(1);
+  pass->Set(pass->Data()->RewardMasters().Items()[4]->NeedPoint);
+  game.Await(EventPassPanel::Open(pass));
+  ASSERT_EQ(pass->WaitingRewards(), 5);
+  game.Tap("steps/4/free");
+  game.TakeGoods();
+  EXPECT_EQ(pass->WaitingRewards(), 0);
+  EXPECT_FALSE(pass->IsRewarded(1, 1)) << "its line isn't bought";
+  game.Restart();
+  EXPECT_EQ(RunningEventPass(1)->WaitingRewards(), 0);
+}
+
 TEST(EventPassWindow, WholeRowsFillItAlsoWhenTheOffersHaveGone) {
   ShopGame game(Starts::FirstWorldBattle);
   game.Await(EventPassPanel::Open(RunningEventPass(1)));

@@ -44,8 +44,10 @@ List<Ref<UserChallengeModel>> OpenChallenges(const BattleUI& ui) {
       [now](auto& challenge) { return challenge->Data()->IsPeriod() && challenge->Data()->IsActive(now); });
 }
 
+/// It hasn't been looked at yet, or a reward waits there.
 bool IsNewPass(const Ref<EventPassHandler>& pass) {
-  return pass->IsActive() && pass->IsLimited() && !App::NewFlag()->IsEventNew(pass->Model()->Key());
+  return pass->IsActive() && ((pass->IsLimited() && !App::NewFlag()->IsEventNew(pass->Model()->Key())) ||
+                              pass->Model()->WaitingRewards() > 0);
 }
 
 bool IsNewChallenge(const Ref<UserChallengeModel>& challenge) { return challenge->Stage() == 0; }

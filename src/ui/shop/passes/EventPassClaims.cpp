@@ -7,6 +7,7 @@
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
@@ -15,6 +16,7 @@
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/mission/UserEventPassUseCase.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Format.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
@@ -23,6 +25,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "master/mission/EventPassMaster.h"
+#include "master/mission/EventPassRewardMaster.h"
 #include "ui/main/PanelManager.h"
 #include "ui/shop/ShopProcess.h"
 
@@ -34,6 +37,12 @@ void NotePassAction(std::string action) {
 }
 }  // namespace
 
+bool EventPassClaims::IsWaiting(const EventPassCell& cell) const {
+  return cell.RewardId() > 0 && _pass->Point() >= cell.Master->NeedPoint && !cell.NeedsAdvert() &&
+         (!cell.NeedsPass() || _pass->IsHavePassItem(cell.ItemIndex)) &&
+         !_pass->IsRewarded(cell.Master->Index, cell.ItemIndex);
+}
+
 Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
   const int32_t index = cell.Master->Index, line = cell.ItemIndex;
   if (_isClaiming) co_return;
@@ -44,18 +53,32 @@ Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
   const FlagScope claiming(_isClaiming);
   if (cell.NeedsAdvert() && !co_await New<PayUseCase>(PlaySession::CurrentUser())->PayAsync(E_PayType::Ads, 0))
     co_return;
-  if (!_pass->Reward(index, line)) co_return;
-  // First, since giving saves: no save may hold the reward without its claim.
+  if (_pass->IsRewarded(index, line)) co_return;  // meanwhile
+  std::vector<EventPassCell> cells{cell};
+  for (auto& step : _pass->Data()->RewardMasters()) {
+    for (const int32_t other : {0, 1, 2}) {
+      const EventPassCell next{step, other};
+      if ((step->Index != index || other != line) && IsWaiting(next)) cells.push_back(next);
+    }
+  }
+
+  const size_t most = size_t(GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureDivideCount));
+  List<Ref<DataRewardItem>> rewards;
+  for (auto& [step, track] : cells) {
+    if (rewards.size() >= most) break;
+    _pass->Reward(step->Index, track);
+    const auto given = New<DataRewardGroup>(EventPassCell{step, track}.RewardId())->Rewards();
+    New<UserLogUseCase>()->GetItem(E_LogEvent::EventPass, given, {_pass->Key(), step->Index, track});
+    rewards.AddRange(given);
+  }
   New<UserEventPassUseCase>()->Update(_pass);
-
-  const auto group = New<DataRewardGroup>(cell.RewardId());
-  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->ApplyAndSave(group);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(rewards);
+  New<RepositoryStoreLocal>()->UpdateWithSave();  // the rewards and their claims together
   _subjectChange.Send();
-  PanelManager::Instance()->ShowReward(group->Rewards(), "", true).Forget();
+  PanelManager::Instance()->ShowReward(ProjectUtil::Summed(rewards), "", true).Forget();
   NotePassAction(Format("{0} EventPass Reward {1}", _pass->Key(), index));
-  New<UserLogUseCase>()->GetItem(E_LogEvent::EventPass, group->Rewards(), {_pass->Key(), index, line});
 
-  if (group->Rewards().Find([](auto& reward) { return bool(reward->TreasureData()); })) {
+  if (rewards.Find([](auto& reward) { return bool(reward->TreasureData()); })) {
     co_await IBattleProgress::Current().SaveToCloud();
   } else if (co_await New<DB_UserDataUseCase>()->SaveGains()) {
     co_await New<DB_LogUseCase>()->SaveAsync(true, false);

@@ -15,6 +15,8 @@
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/side/EventSelection.h"
 #include "ui/shop/passes/EventPassClaims.h"
 #include "ui/shop/passes/EventPassListView.h"
 
@@ -48,6 +50,7 @@ Task<> EventPassPanel::ShowAsync(Ref<UserEventPassModel> model) {
     SetPassButtons();
     _rewardListView->FitRows();
     _rewardListView->UpdateViews();
+    if (auto ui = BattleUI::Instance()) EventSelection::CheckEventNew(*ui);
   });
   ShowFacts();
   SetPassButtons();
