@@ -113,19 +113,21 @@ Aim FirstDefeatOf(const Journey& journey) {
 }
 
 Aim BossesOf(const Journey& journey) {
-  int32_t count = 0, lasting = 0;
+  int32_t count = 0, lasting = 0, winners = 0;
   std::vector<double> lives;
   for (auto& boss : journey.Bosses) {
     if (boss.Lived == 0) continue;  // its fight isn't over
     ++count;
-    if (boss.Lived >= shortestBoss && boss.Lived <= longestBoss) ++lasting;
-    lives.push_back(boss.Lived);
+    const bool hasWonEarly = boss.Lived < shortestBoss && !boss.IsBeaten;  // and lives on
+    if (hasWonEarly) ++winners;
+    if (hasWonEarly || (boss.Lived >= shortestBoss && boss.Lived <= longestBoss)) ++lasting;
+    if (!hasWonEarly) lives.push_back(boss.Lived);
   }
   std::ranges::sort(lives);
   if (lives.empty()) return {"a boss that is met for the first time", "none", "lives 12 to 45 s"};
   return {"a boss that is met for the first time",
-          Format("{0} of {1}; {2:F0} to {3:F0} s, half of them above {4:F0} s", lasting, count, lives.front(),
-                 lives.back(), lives[lives.size() / 2]),
+          Format("{0} of {1}; {2:F0} to {3:F0} s, half of them above {4:F0} s; {5} had won earlier", lasting, count,
+                 lives.front(), lives.back(), lives[lives.size() / 2], winners),
           "lives 12 to 45 s", lasting == count};
 }
 
@@ -283,12 +285,13 @@ std::string NewsOf(const Journey& journey) {
 
 std::string BossListOf(const Journey& journey) {
   std::string text =
-      "| stage | boss | day | minute | lived | | attacks of its tree that it didn't come to "
-      "|\n|---|---|---|---|---|---|---|\n";
+      "| stage | boss | day | minute | came after | lived | | attacks of its tree that it didn't come to "
+      "|\n|---|---|---|---|---|---|---|---|\n";
   for (auto& boss : journey.Bosses) {
     if (boss.Lived == 0) continue;
-    text += Format("| {0} | {1} | {2} | {3:F0} | {4:F0} s | {5} |", Journey::NameOf(boss.Stage), boss.Name,
-                   boss.Came.Day, boss.Came.Played / 60, boss.Lived, boss.IsBeaten ? "" : "won");
+    text += Format("| {0} | {1} | {2} | {3:F0} | {4:F0} s |", Journey::NameOf(boss.Stage), boss.Name, boss.Came.Day,
+                   boss.Came.Played / 60, boss.Waves);
+    text += Format(" {0:F0} s | {1} |", boss.Lived, boss.IsBeaten ? "" : "won");
     for (auto& [attack, isSeen] : boss.Attacks) {
       if (!isSeen) text += " " + attack + ",";
     }

@@ -1,6 +1,7 @@
 #include "tools/testplayer/Diary.h"
 
 #include "base/App.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/missions/BossDeaths.h"
 #include "battle/missions/MissionHandler.h"
@@ -12,6 +13,7 @@
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/character/DataCharacter.h"
+#include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/reward/DataItem.h"
@@ -70,6 +72,11 @@ int32_t ReachedOnHard(int32_t won) {
   const int32_t normal = DataWorld::GetStageTotalCount();
   return won > 0 ? normal + std::min(won + 1, normal) : 0;
 }
+/// Who ends a fight that lasts too long is no boss of the stage.
+bool IsReaper(const GoCharacterBase& character) {
+  auto* enemy = dynamic_cast<const GoCharacterEnemy*>(&character);
+  return enemy && enemy->DataEnemy()->IsReaper();
+}
 }  // namespace
 
 std::string Journey::NameOf(int32_t stage) {
@@ -111,7 +118,7 @@ void Diary::Watch(BattleManager& battle) {
     if (enemy == _newBoss) NoteBossEnd(true);
   });
   battle.EnemyManager()->OnSpawned().Subscribe(this, [this, battle = Handle(&battle)](const auto& enemy) {
-    if (IsLadderBoss(enemy)) NoteBoss(enemy, *battle);
+    if (IsLadderBoss(enemy) && !IsReaper(*enemy)) NoteBoss(enemy, *battle);
   });
 
   WatchDeeds(battle);
@@ -156,7 +163,7 @@ void Diary::NoteBoss(const Handle<GoCharacterBase>& boss, const BattleManager& b
   const bool isKnown = std::ranges::count(_journey.Bosses, stage, &Journey::Boss::Stage) > 0;
   if (isKnown || battle.IsBossRushMode() || battle.DataWorld()->Difficulty() > 0) return;
   _newBoss = boss;
-  _journey.Bosses.push_back({.Stage = stage, .Name = boss->Data()->Name(), .Came = Now()});
+  _journey.Bosses.push_back({.Stage = stage, .Name = boss->Data()->Name(), .Came = Now(), .Waves = battle.PlayTime()});
 }
 
 /// A task tells until its next run how the last one has ended.

@@ -39,6 +39,7 @@ struct Journey {
     int32_t Stage = 1;
     std::string Name;
     Moment Came;
+    double Waves = 0;  ///< Seconds of the fight before it came.
     double Lived = 0;  ///< Seconds, until it or the hero fell.
     bool IsBeaten = false;
     std::map<std::string, bool> Attacks;  ///< Those of its tree, and whether it has come to them.
