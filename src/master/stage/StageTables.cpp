@@ -56,7 +56,7 @@ void Tables::AddStages() {
       .Where("SkillType", {"RotationAround"})
       .Prefab("CharacterAround/*", {"TargetId"})
       .Needed()
-      .Where("SkillType", {"RotationAround"})
+      .Where("SkillType", {"RotationAround", "TimeEffect"})
       .Row("TimeEffectMaster", {"TargetId2"})
       .Where("SkillType", {"DamageReduce"})
       .Row("DamageReduceMaster.Key", {"TargetId"})

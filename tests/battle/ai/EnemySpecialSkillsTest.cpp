@@ -92,13 +92,17 @@ const std::pair<const char*, void (*)(SkilledGoblin&)> specialSkillCases[] = {
      }},
     {"HighGuard",
      [](SkilledGoblin& f) {
+       const int64_t attack = f.Goblin->Status()->Atk();
        int64_t lost = 0;
-       for (auto [seconds, damage] : {std::pair{0.5, 3}, {11, 3}, {1, 10}}) {
+       for (auto [seconds, damage] : {std::pair{0.5, 0}, {7, 3}, {5, 10}}) {
          f.Play(seconds);
          f.Hit(*f.Goblin, 10);
          lost += damage;
          EXPECT_EQ(f.Goblin->Status()->MaxHp() - f.Goblin->CurrentHp(), lost);
        }
+       EXPECT_EQ(f.Goblin->Status()->Atk(), attack);
+       f.Play(17);
+       EXPECT_GT(f.Goblin->Status()->Atk(), 20 * attack);
      }},
     {"HealingChant",
      [](SkilledGoblin& f) {

@@ -111,7 +111,7 @@ void BarrelTakesAShareOfTheHitPointsOfThoseAround(StillField& field) {
                   box.DestroyMissileScriptId = "FireBurst";
                   box.MissileTeam = E_Team::Player;
                 })->GetBelow<GoGimmickFragileBox>();
-  auto monster = field.Dummy("Ogre", gimmickSpot + Right);
+  auto monster = field.Dummy("SteamRoller", gimmickSpot + Right);
   for (int shot = 0; shot < 2; ++shot) {
     field->Util()
         ->CreateMissileShooter(E_Team::Enemy, nullptr)
@@ -177,7 +177,7 @@ void TreadSpringsUnderTheHeroOnly(StillField& field) {
 void FireComesRowByRowOnWalkableCellsAndKillsEnemies(StillField& field) {
   // Its third row lies beyond the far wall.
   auto rows = Build<GimmickCreatorSpawnTrapByTime>(field, [](auto& fire) { fire.Width = 4; }, {0.5f, 0, 9.5f});
-  auto inside = field.Dummy("Ogre", {-1.5f, 0, 9}), beside = field.Dummy("Goblin", {2.8f, 0, 9.5f});
+  auto inside = field.Dummy("SteamRoller", {-1.5f, 0, 9}), beside = field.Dummy("Goblin", {2.8f, 0, 9.5f});
   field.Play(2.5);
   for (size_t burning : {0, 4, 8, 8}) {
     EXPECT_EQ(ArmedTraps(rows), burning);
@@ -227,16 +227,16 @@ void BlackHolePullsAndHurtsFoesUntilItsEnd(StillField& field) {
   auto hole = Build<GimmickCreatorBlackHole>(field)->GetBelow<GoGimmickBlackHole>();
   hole->SetRadius(4);
   PutHero(field, gimmickSpot - Right * 3.0f);
-  auto ogre = field.Dummy("Ogre", gimmickSpot + Right * 3.0f);
-  int64_t hp = ogre->CurrentHp();
+  auto roller = field.Dummy("SteamRoller", gimmickSpot + Right * 3.0f);
+  int64_t hp = roller->CurrentHp();
   field.Run(hole->InitializeAsync(E_Team::Player, 100));
   hole->SetHero(field.Hero(), 5);
   hole->SetDamage(New<DamageParameter>(E_DamageType::AttackSkill, 10, nullptr), 0.4f);
   hole->SetLifeCycle(1);
   field.Play(3);
   EXPECT_FALSE(hole);
-  EXPECT_NEAR(ogre->Position().x - gimmickSpot.x, 2, 0.1f);
-  EXPECT_EQ(hp - ogre->CurrentHp(), 20);
+  EXPECT_NEAR(roller->Position().x - gimmickSpot.x, 2, 0.1f);
+  EXPECT_EQ(hp - roller->CurrentHp(), 20);
   EXPECT_EQ(field.Hero()->GetCustomDamageCollect(5), 20);
   EXPECT_NEAR(field.Hero()->Position().x - gimmickSpot.x, -3, 0.01f);
 }
@@ -294,10 +294,10 @@ TEST(Gimmicks, AHeroWhomAPadHasMovedFightsOn) {
     field.LetHeroFight();
     if (jumps) Build<GimmickCreatorJump>(field, [](auto& pad) { pad.TargetPos = {-3, -8}; });
     if (!jumps) Build<GimmickCreatorTeleport>(field, [](auto& pad) { pad.TargetPos = {-3, -8}; });
-    auto ogre = field.Dummy("Ogre", {3, 0, -5});
+    auto roller = field.Dummy("SteamRoller", {3, 0, -5});
     PutHero(field, gimmickSpot);
     field.PlayUntil([&] { return DistanceXZ(field.Hero()->Position(), {-2.5f, 0, -7.5f}) < 0.3f; }, 3);
     field.Play(5);
-    EXPECT_LT(ogre->CurrentHp(), ogre->Status()->MaxHp()) << "jumps: " << jumps;
+    EXPECT_LT(roller->CurrentHp(), roller->Status()->MaxHp()) << "jumps: " << jumps;
   }
 }

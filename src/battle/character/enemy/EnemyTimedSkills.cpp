@@ -109,17 +109,18 @@ class EnemySpecialSkillDisappearByTime : public EnemySpecialSkillHandler {
 };
 
 /// Puts a timed effect on itself: after `TimeValue` seconds, and then again and again after `CustomValue1` to
-/// `CustomValue2` ms.
+/// `CustomValue2` ms, from the second time on that of `TargetId2` if it has one.
 class EnemySpecialSkillTimeEffect : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy&) override {
     auto effect = TimeEffectMaster::Get(Row().TargetId);
     if (!effect) return;
+    auto later = TimeEffectMaster::Get(Row().TargetId2);
     _interval = Row().TimeValue;
-    EachFrame([this, effect](float seconds) {
+    EachFrame([this, effect, later = later ? later : effect](float seconds) mutable {
       _time += seconds;
       if (_time <= _interval) return;
       _time = 0;
-      Enemy().ApplyTimeEffect(New<DataTimeEffect>(effect, 1, nullptr, 0));
+      Enemy().ApplyTimeEffect(New<DataTimeEffect>(std::exchange(effect, later), 1, nullptr, 0));
       _interval = Thousandths(Random::Shared().Range(Row().CustomValue1, Row().CustomValue2));
     });
   }
