@@ -25,6 +25,7 @@
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/GoAppWatcher.h"
+#include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeModel.h"
@@ -152,8 +153,12 @@ void OfflineRewardManager::Stop() {
 }
 
 void OfflineRewardManager::Leave() {
-  _absence->Leave(_watcher->LastAwake());
-  if (IsAwayStampInCloud()) New<DB_OfflineUseCase>()->Stamp().Forget();
+  int64_t since = _watcher->LastAwake();
+  const int64_t lastDeed = PlaySession::CurrentUser()->FootPrintTs();  // 0 before a newcomer's first
+  if (App::Firebase()->Remote()->GlobalInt()->UseOfflineFootPrint == 1 && lastDeed > 0)
+    since = std::min(since, lastDeed);
+  _absence->Leave(since);
+  if (IsAwayStampInCloud()) New<DB_OfflineUseCase>()->Stamp(_absence->LastTick).Forget();
 }
 
 void OfflineRewardManager::Settle(int64_t milliseconds) {
@@ -162,7 +167,7 @@ void OfflineRewardManager::Settle(int64_t milliseconds) {
   (_absence ? _absence : OfflineSaveData::Load())->Settle(milliseconds);
 }
 
-Task<int64_t> OfflineRewardManager::GetLastTsAsync(Ref<UserDataModel> user) {
+Task<int64_t> OfflineRewardManager::GetLastTsAsync() {
   if (!_absence->IsOver()) co_return 0;
   Connecting sign;
   if (!co_await WaitForServerClockAsync()) co_return 0;
@@ -174,7 +179,6 @@ Task<int64_t> OfflineRewardManager::GetLastTsAsync(Ref<UserDataModel> user) {
     Settle(end - _absence->LastTick);
     co_return 0;
   }
-  if (App::Firebase()->Remote()->GlobalInt()->UseOfflineFootPrint == 1) co_return user->FootPrintTs();
   const int64_t inCloud = IsAwayStampInCloud() ? co_await New<DB_OfflineUseCase>()->GetOffTime() : 0;
   co_return _absence ? std::max(_absence->LastTick, inCloud) : 0;
 }
@@ -185,7 +189,7 @@ Task<> OfflineRewardManager::CheckReward(Ref<BattleManager> battle, bool waitRew
   Gain gain;
   {
     FlagScope checking(_isChecking);
-    const int64_t left = co_await GetLastTsAsync(battle->SceneParam()->UserModel);
+    const int64_t left = co_await GetLastTsAsync();
     if (left == 0 || !_absence) co_return;  // at the title it waits for the next battle
 
     const int64_t end = _absence->EndBy(App::Ntp()->UnixTimeMs()), owed = end - _absence->LastTick;

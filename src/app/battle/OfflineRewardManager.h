@@ -5,7 +5,6 @@
 class BattleManager;
 class DataRewardItem;
 class GoAppWatcher;
-class UserDataModel;
 
 /// The squad fights on while the player is away. This notes when they leave and return, and pays for the time between.
 class OfflineRewardManager : public Object {
@@ -32,7 +31,7 @@ private:
   void Leave();
   void Settle(int64_t milliseconds);
   /// When the player left; 0 where nothing is owed, or where it can't be told yet for how long.
-  Task<int64_t> GetLastTsAsync(Ref<UserDataModel> user);
+  Task<int64_t> GetLastTsAsync();
   /// Ends in the moment of the grant.
   Task<Gain> PayAsync(Ref<BattleManager> battle, float totalMinute, int64_t milliseconds);
   static Task<> SaveAndShowAsync(Gain gain, bool waitRewardAnimation);

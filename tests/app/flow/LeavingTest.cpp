@@ -267,6 +267,38 @@ TEST(Leaving, ANightInWhichTheDeviceSleepsUnderTheOpenGameIsPaidToo) {
   EXPECT_EQ(game.TextOf("time"), Localize::GetWithArgs(E_Localize::OfflineRewardTimeFormat, TimeOut(8 * 60)));
 }
 
+TEST(Leaving, ANightIsPaidHoweverTheOperatorCountsIt) {
+  for (auto [section, name] : {std::pair{"single", "use_offline_db"}, {"global_int", "UseOfflineFootPrint"}}) {
+    SCOPED_TRACE(name);
+    BattleGame game([&](Driver& driver) {
+      JsonValue settings = JsonValue::Read(*Content::Read("Service/Settings.json"));
+      settings.Ensure(section).Ensure(name) = 1;
+      ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/settings.json", settings.Write()));
+      Starts::NewBattle(driver);
+    });
+    game.PassTutorial();
+    const auto expectNight = [&](const char* how) {
+      SCOPED_TRACE(how);
+      game.Wait(15);
+      ASSERT_TRUE(game.Shows("claim"));
+      EXPECT_EQ(game.TextOf("time"), Localize::GetWithArgs(E_Localize::OfflineRewardTimeFormat, TimeOut(8 * 60)));
+    };
+    game.CloseAndRestart(TimeSpan::FromHours(8));
+    expectNight("closed");
+    game.CloseAndRestart();
+    expectNight("closed again before it was taken");
+    game.Tap("claim");
+    game.DismissUntilIdle();
+    game.Leave(TimeSpan::FromHours(8));
+    expectNight("left open");
+    game.Tap("claim");
+    game.DismissUntilIdle();
+    Calendar::Skip(TimeSpan::FromHours(8));
+    for (const bool isPaused : {true, false}) Scenes::Pause(isPaused);
+    expectNight("slept under the open game");
+  }
+}
+
 TEST(Leaving, NobodyIsPaidForTheTimeThatAFormerPlayerWasAway) {
   BattleGame game(Starts::NewBattle);
   App::Firebase()->Auth()->SignOut();

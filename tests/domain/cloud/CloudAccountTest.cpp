@@ -160,7 +160,7 @@ TEST_F(CloudAccount, EachCommandOfTheOperatorsRunsOnce) {
 TEST_F(CloudAccount, TheTimeOfLeavingIsKeptUntilItIsCleared) {
   auto offline = New<DB_OfflineUseCase>();
   int64_t now = App::Ntp()->UnixTimeMs();
-  player.Run(offline->Stamp());
+  player.Run(offline->Stamp(now));
   EXPECT_EQ(player.Run(offline->GetOffTime()), now);
   player.Run(offline->Clear());
   EXPECT_EQ(player.Run(offline->GetOffTime()), 0);

@@ -9,9 +9,9 @@
 
 DB_OfflineUseCase::DB_OfflineUseCase() : _db(App::Firebase()->Database()), _root(_db->GetCollection(Collection)) {}
 
-Task<> DB_OfflineUseCase::Stamp() {
+Task<> DB_OfflineUseCase::Stamp(int64_t time) {
   if (App::Firebase()->Remote()->CheckOfflineNetwork() && !App::Ntp()->IsValid()) co_return;
-  co_await WriteAsync(App::Ntp()->UnixTimeMs());
+  co_await WriteAsync(time);
 }
 
 Task<> DB_OfflineUseCase::Clear() { return WriteAsync(0); }
