@@ -13,10 +13,17 @@
 #include "domain/userdata/treasure/UserTreasureUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/ItemEnums.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/result/UserLevelUpPanel.h"
 
 namespace {
+/// A piece may have left the tables since the chest was found. Then the chest is drawn anew when it opens.
+Ref<DataRewardItem> ContentOf(const Ref<UserTreasureEntity>& chest) {
+  auto content = New<DataRewardItem>(chest, true);
+  return content->IsInTables() ? content : New<DataRewardItem>(E_ItemType::Treasure, chest->TreasureId, 1);
+}
+
 Task<> ShowOpenedTreasures(List<Ref<DataRewardItem>> rewards) {
   if (rewards.size() == 1) co_return co_await PanelManager::Instance()->ShowReward(rewards[0], "");
 
@@ -46,7 +53,7 @@ Task<> EarnedRewards::RewardTreasure(List<Ref<UserTreasureEntity>> treasures) {
   auto held = New<UserTreasureUseCase>();
   List<Ref<DataRewardItem>> rewards;
   for (auto& treasure : treasures) {
-    if (held->Use(treasure)) rewards.Add(New<DataRewardItem>(treasure, true));
+    if (held->Use(treasure)) rewards.Add(ContentOf(treasure));
   }
   if (rewards.empty()) co_return;
 

@@ -11,11 +11,6 @@
 #include "engine/core/Utf16.h"
 #include "engine/data/DataError.h"
 #include "master/define/E_Language.h"
-#include "master/define/ItemEnums.h"
-#include "master/hero/HeroMaster.h"
-#include "master/item/EquipMaster.h"
-#include "master/item/TreasureGroupMaster.h"
-#include "master/shop/MonthlyFeeMaster.h"
 
 namespace {
 constexpr int32_t shortestGiftText = 4, longestGiftRow = 256, giftRowLines = 3;
@@ -36,20 +31,9 @@ DateTime GiftDate(std::string_view text) {
   return date ? *date : DateTime::Parse(text, "yyyy-MM-dd HH:mm:ss", DateKind::Utc).value_or(DateTime());
 }
 
-/// Cards and items wait in the save until their rows are there.
-bool IsKnown(const Ref<DataRewardItem>& reward) {
-  const int32_t id = reward->ItemId();
-  switch (reward->ItemType()) {
-    case E_ItemType::Equip: return bool(EquipMaster::Get(id));
-    case E_ItemType::Character: return bool(HeroMaster::Get(id));
-    case E_ItemType::MonthlyFee: return bool(MonthlyFeeMaster::Get(id));
-    case E_ItemType::Treasure: return !TreasureGroupMaster::By<&TreasureGroupMaster::GroupKey>(id).empty();
-    default: return true;
-  }
-}
-
 bool CanBeGranted(const DataRewardGroup& group, bool isFromTables) {
-  return std::ranges::all_of(group.Rewards().Items(), IsKnown) && !(isFromTables && group.Rewards().empty());
+  return std::ranges::all_of(group.Rewards().Items(), [](auto& reward) { return reward->IsInTables(); }) &&
+         !(isFromTables && group.Rewards().empty());
 }
 
 /// The place of the line break behind the last line that a row shows; `npos` where all lines fit.

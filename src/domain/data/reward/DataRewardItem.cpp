@@ -13,7 +13,11 @@
 #include "framework/util/SeedRandom.h"
 #include "master/define/ConstExtension.h"
 #include "master/define/ItemEnums.h"
+#include "master/hero/HeroMaster.h"
+#include "master/item/EquipMaster.h"
 #include "master/item/RewardMaster.h"
+#include "master/item/TreasureGroupMaster.h"
+#include "master/shop/MonthlyFeeMaster.h"
 #include "master/text/Localize.h"
 
 namespace {
@@ -66,6 +70,16 @@ void DataRewardItem::InitTreasure(const Ref<UserTreasureEntity>& treasure) {
   if (treasure->TreasureId == 0) return;
   _treasureData = treasure;
   _isShowTreasure = true;
+}
+
+bool DataRewardItem::IsInTables() const {
+  switch (_itemType) {
+    case E_ItemType::Equip: return bool(EquipMaster::Get(_itemId));
+    case E_ItemType::Character: return bool(HeroMaster::Get(_itemId));
+    case E_ItemType::MonthlyFee: return bool(MonthlyFeeMaster::Get(_itemId));
+    case E_ItemType::Treasure: return !TreasureGroupMaster::By<&TreasureGroupMaster::GroupKey>(_itemId).empty();
+    default: return true;
+  }
 }
 
 std::string DataRewardItem::Name() const {

@@ -45,6 +45,9 @@ public:
   /// Becomes the chest's content. Without a chest it stays as it is, and a `Treasure` grants nothing.
   void InitTreasure(const Ref<UserTreasureEntity>& treasure);
 
+  /// Whether the present tables have what the grant would make. Cards and items wait in the save until theirs do.
+  bool IsInTables() const;
+
   /// Of the box or the item. Pieces, skills, heroes, pets and subscriptions are named by their own descriptors.
   std::string Name() const;
   std::string Desc() const;

@@ -230,3 +230,13 @@ TEST(EarnedRewards, TreasuresAreGrantedAndSavedOnceAndShownInBatches) {
   }
   EXPECT_EQ(batches, 3);
 }
+
+TEST(EarnedRewards, AChestWhosePieceHasLeftTheTablesHoldsSomethingElse) {
+  TestGame game;
+  auto treasures = TreasureGenerateSystem::GenerateByGroupId(8001, 2);
+  treasures[0]->ItemType = int32_t(E_ItemType::Equip);
+  treasures[0]->ItemId = 999'999;
+  for (auto& treasure : treasures) New<UserTreasureUseCase>()->Add(treasure);
+  EarnedRewards::RewardTreasure(treasures).Forget();
+  EXPECT_EQ(RepositoryStoreLocal::Load()->Item.Find([](auto& item) { return item->ItemId == 302; })->Count, 2);
+}
