@@ -32,7 +32,7 @@ std::string LimitedByRate(int32_t value, E_GlobalConfig key) {
 std::string AttackSpeedText(int32_t value) {
   int32_t limit = GlobalConfigMaster::GetInt(E_GlobalConfig::LimitAttackSpeed);
   std::string text = Localize::GetWithArgs(E_Localize::AttackSpeedPerSec, float(std::min(value, limit)) * 0.01f);
-  return value < limit ? text : AtLimit(text + "%");
+  return value < limit ? text : AtLimit(text);
 }
 
 std::string ManaRecoveryGainText(const DataCharacterHero& hero) {

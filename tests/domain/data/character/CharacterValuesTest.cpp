@@ -27,7 +27,7 @@ TEST_F(CharacterValues, StatsAtTheirLimitShowItInOrange) {
                                    {DamageReduce, 700, "<color=orange>70.0%</color>"},
                                    {DamageReduce, 950, "<color=orange>70.0%</color>"},
                                    {AttackSpeed, 125, "1.25/s"},
-                                   {AttackSpeed, 1300, "<color=orange>12/s%</color>"},
+                                   {AttackSpeed, 1300, "<color=orange>12/s</color>"},
                                    {CriticalDamage, 500, "150.0%"},
                                    {PropertyFire, 25, "2.5%"},
                                    {RecoveryMana, 1234, "1,234"}}) {
