@@ -205,7 +205,8 @@ TEST(PassiveRules, HitsOfEveryWeaponBurnAndHeal) {
 TEST(PassiveRules, TheLastStandComesOnceInALife) {
   SkillField field;
   field.Give("LastPowerTimeEffect", [](PassiveRow&) {});
-  for (int32_t life = 0; life < 2; ++life) {
+  for (float strength : {1.0f, 1e9f}) {
+    field.Status().Reinforce(1, strength);
     field.Hurt(field.Status().MaxHp() * 10);
     EXPECT_EQ(field.Status().Hp(), 1);
     field.Hurt(100);

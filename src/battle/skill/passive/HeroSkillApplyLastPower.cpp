@@ -23,7 +23,7 @@ bool HeroSkillApplyLastPower::Intercept(int64_t damage) {
   if (_isUsed || damage < Status().Hp()) return false;
   return Act([&] {
     _isUsed = true;
-    Status().Damaged(std::min<int64_t>(Status().Hp(), INT32_MAX) - 1);
+    Status().Damaged(Status().Hp() - 1);
     ActiveSkill(_hero, Data());
   });
 }
