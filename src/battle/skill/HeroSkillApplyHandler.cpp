@@ -57,7 +57,7 @@ int64_t HeroSkillApplyHandler::GetBattleRate() const {
   float value = GetDamageRate() * attack / cooltime * GetUsageWeight();
   int32_t weight = _data->Master()->BattleRateWeight;
   if (weight > 0) value *= DataCharacterExtension::ConvertIntToRate(weight);
-  return RoundEven(value);
+  return RoundEven64(value);
 }
 
 float HeroSkillApplyHandler::GetCooltimeForBattleRate() const {

@@ -89,12 +89,13 @@ TEST(PassiveSkills, TypesWithoutAHandlerAreListedAndWeighNothing) {
 TEST(PassiveSkills, TheEstimateIsWeightedDamageASecond) {
   Player player;
   auto hero = DataCharacterHero::CreateHeroForIcon(11);
-  for (auto [weight, share] : {std::pair{0, 2.0}, {500, 1.0}}) {
+  for (auto [value, weight, share] : {std::tuple{6000, 0, 2.0}, {6000, 500, 1.0}, {600'000'000, 1'000'000, 2e8}}) {
     auto skill = SkillOfType("Missile", [&](auto& row) {
-      row.SkillValue = 6000;
+      row.SkillValue = value;
       row.BattleRateWeight = weight;
     });
-    EXPECT_NEAR(double(New<HeroSkillPower>()->GetBattleRate(skill, hero)), double(hero->AtkSkill()) * share, 0.5);
+    double expected = double(hero->AtkSkill()) * share;
+    EXPECT_NEAR(double(New<HeroSkillPower>()->GetBattleRate(skill, hero)), expected, 0.5 + expected * 1e-6);
   }
 }
 
