@@ -88,7 +88,7 @@ void GoCharacterSupporter::UseThorns(Thorns thorns) {
 
 void GoCharacterSupporter::ThrowBack(const DamageInfo& hit, Thorns thorns) {
   auto attacker = hit.Executor ? hit.Executor->Get<GoCharacterBase>() : nullptr;
-  if (!attacker) return;
+  if (!attacker || attacker->IsDie()) return;  // its last arrow may outlive an archer
   float rate = DataCharacterExtension::ConvertIntToRate(thorns.Share);
   auto monster = As<DataCharacterEnemy>(attacker->Data());
   if (As<DataCharacterHero>(attacker->Data()) && thorns.Player != 0) {

@@ -389,9 +389,19 @@ TEST(FieldCompanion, ThornsThrowAShareBackAndCountAfterARevive) {
   turret->SetThorns(300, 0, 0);
   int64_t taken = 0;
   turret->OnDamage().Subscribe(hero.get(), [&](const DamageInfo& hit) { taken = hit.Damage; });
-  field.Spawn("Goblin", Beside(field, Forward * 6.5f), 3);
+  auto goblin = field.Spawn("Goblin", Beside(field, Forward * 6.5f), 3);
   field.PlayUntil([&] { return taken > 0; }, 15);
-  EXPECT_NEAR(double(hero->GetCustomDamageCollect(CreditKey)), double(taken) * 0.5, double(taken) * 0.1 + 1);
+  auto credit = hero->GetCustomDamageCollect(CreditKey);
+  EXPECT_NEAR(double(credit), double(taken) * 0.5, double(taken) * 0.1 + 1);
+
+  Slay(goblin);
+  taken = 0;
+  auto arrow = Node::Create("arrow")->Add<GoCollisionAttacker>();
+  arrow->Initialize(New<DamageParameter>(E_DamageType::Missile, 1000, &goblin->GetNode()), 0,
+                    [](auto) { return true; });
+  turret->CollisionEventHandler()->Receive(*arrow, *goblin->Collider());
+  EXPECT_GT(taken, 0);
+  EXPECT_EQ(hero->GetCustomDamageCollect(CreditKey), credit) << "its archer had fallen";
 }
 
 TEST(FieldCompanion, ACalledSupporterComesToItsMaster) {
