@@ -261,7 +261,7 @@ TEST(ActiveSkills, TheAutomaticCasterTakesTurnsAndHealsOnlyTheWounded) {
   hero->SetTarget(
       field.Dummy({0, 0, 3}, [](auto& row) { row.HpMin = row.HpMax = 1'000'000, row.KnockbackResist = 1000; }));
   hero->DataHero()->ActiveSkills().Clear();
-  for (int32_t id : {71, 31, 41})
+  for (int32_t id : {71, 146, 31, 41})
     hero->DataHero()->ActiveSkills().Add(New<DataHeroActiveSkill>(HeroActiveSkillMaster::Get(id), 1));
   hero->UpdateActiveSkills();
   field->ActiveSkills()->UpdateViews();

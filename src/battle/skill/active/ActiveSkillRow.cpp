@@ -30,7 +30,8 @@ constexpr float AutoHoldSeconds = 3;
 constexpr int32_t MostDecisionsTooFar = 4;  // who shoots from afar may never come nearer
 
 bool IsHealSkill(const DataHeroActiveSkill& skill) {
-  return skill.SkillType() == E_ActiveSkillType::HealField || skill.SkillType() == E_ActiveSkillType::Heal;
+  using enum E_ActiveSkillType;
+  return skill.SkillType() == HealField || skill.SkillType() == Heal || skill.SkillType() == HoldHeal;
 }
 
 bool IsInCastRange(const GoCharacterHero& hero, const GoCharacterBase& target, const DataHeroActiveSkill& skill) {
