@@ -385,6 +385,25 @@ TEST(TreeTasks, ASkillHurtsAsItsTaskSaysWhateverFiredItBefore) {
   EXPECT_EQ(attacks, before);
 }
 
+TEST(TreeTasks, EveryBlowOfABossCountsForWhoIsGuardedAgainstBosses) {
+  for (auto [boss, nodes] : {
+           std::pair{"StormGiant", "<NcAttackForEnemy AttackIndex='4' SpeedRate='2.2'/>"},
+           {"StormGiant", "<NcAttackForEnemy/>"},
+           {"NightEater", "<NcSkillLoop TimeMin='2' TimeMax='2' ShootRepeatTime='0.9' ShootIndex='2'/>"},
+       }) {
+    SCOPED_TRACE(nodes);
+    MindField field;
+    auto enemy = field.Put(boss, {0, 0, 3.5f});
+    enemy->SetTarget(field.Hero());
+    field.Hero()->OnDamage().Subscribe(field.Hero().get(), [](const DamageInfo& hit) {
+      if (hit.Executor) EXPECT_TRUE(hit.DamageTypes.Contains(E_DamageType::Boss));
+    });
+    field.Do(*enemy, nodes);
+    field.Play(2);
+    EXPECT_GT(field.HitsOnHero, 0);
+  }
+}
+
 TEST(TreeTasks, AHeldSkillIsLetGoAfterItsTime) {
   for (int32_t id : {146, 151, 156, 161}) {
     SCOPED_TRACE(id);

@@ -131,6 +131,8 @@ private:
   void Update() override;
 
   void ForgetLastFight();
+  /// Marked as this enemy's, for who is guarded against such.
+  Ref<DamageParameter> MakeDamage(E_DamageType type, int64_t attack, float rate = 1) const;
   void MakeDamageParams();
   void WatchHealth();
   void RevealHpBar();

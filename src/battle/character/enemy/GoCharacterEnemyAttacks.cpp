@@ -18,15 +18,16 @@ namespace {
 constexpr float SummonRing = 1.5f, SummonPause = 0.5f;
 }
 
+Ref<DamageParameter> GoCharacterEnemy::MakeDamage(E_DamageType type, int64_t attack, float rate) const {
+  auto damage = New<DamageParameter>(type, attack, &GetNode(), rate);
+  if (IsBoss()) damage->AddDamageType(E_DamageType::Boss);
+  if (_cachedDataEnemy->IsReinforce()) damage->AddDamageType(E_DamageType::ReinforceMon);
+  return damage;
+}
+
 void GoCharacterEnemy::MakeDamageParams() {
-  auto make = [this](E_DamageType type) {
-    auto attack = New<DamageParameter>(type, _cachedDataEnemy->Atk(), &GetNode());
-    if (IsBoss()) attack->AddDamageType(E_DamageType::Boss);
-    if (_cachedDataEnemy->IsReinforce()) attack->AddDamageType(E_DamageType::ReinforceMon);
-    return attack;
-  };
-  _damageParamForShoot = make(E_DamageType::Missile);
-  _motor->BodyDamage = make(E_DamageType::BodyAttack);
+  _damageParamForShoot = MakeDamage(E_DamageType::Missile, _cachedDataEnemy->Atk());
+  _motor->BodyDamage = MakeDamage(E_DamageType::BodyAttack, _cachedDataEnemy->Atk());
 }
 
 void GoCharacterEnemy::Reinforce(float attack, float hp) {
@@ -37,7 +38,7 @@ void GoCharacterEnemy::Reinforce(float attack, float hp) {
 }
 
 Ref<DamageParameter> GoCharacterEnemy::GetDamageParam(float attackRate) {
-  return New<DamageParameter>(E_DamageType::Missile, Status()->Atk(), &GetNode(), attackRate);
+  return MakeDamage(E_DamageType::Missile, Status()->Atk(), attackRate);
 }
 
 Task<> GoCharacterEnemy::AttackAsync(int32_t index, Handle<GoCharacterBase> target) {
