@@ -20,6 +20,7 @@ void GoAppWatcher::Update() {
 }
 
 void GoAppWatcher::OnPause(bool paused) {
+  if (paused) OptionSaveData::Instance()->Save();  // a window that changes them may stand open
   if (!App::Ntp()) return;
   _isRestMode = false;
   _curTime = 0;

@@ -142,6 +142,15 @@ TEST(SettingPopup, OptionsActAtOnceAndOutlastARestart) {
   EXPECT_FALSE(options->TouchMove || options->IsBatterSaveMode || options->HideDamageFlash);
 }
 
+TEST(SettingPopup, OptionsOutlastAGameThatIsClosedOverTheOpenWindow) {
+  TestGame game;
+  game.Open<SettingPopup>(PlaySession::CurrentUser(), false);
+  game.Tap("hideDamage");
+  game.PutAway();
+  game.Restart();
+  EXPECT_TRUE(OptionSaveData::Load()->HideDamage);
+}
+
 TEST(SettingPopup, ACouponPaysOnceEachRefusalHasItsMessageAndANameCostsGems) {
   MainScreen game;
   ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json",
