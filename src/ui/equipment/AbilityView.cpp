@@ -8,6 +8,7 @@
 #include "domain/session/PlaySession.h"
 #include "engine/core/Palette.h"
 #include "engine/ui/InterfaceTweens.h"
+#include "engine/ui/layout/Layout.h"
 #include "framework/util/FlagScope.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
@@ -46,6 +47,18 @@ void AbilityViewItemAbility::UpdateLock(bool isLock) {
 Task<> AbilityViewItemRandom::InitializeAsync() {
   UIExtension::Set(_staticText, E_Localize::EquipRandomOption);
   co_return;
+}
+
+void AbilityView::Awake() {
+  constexpr float leastRange = 8;
+  _list->OnChange().Subscribe(this,
+                              [this](Vec2) { _more->SetActive(_list->Range().y - _list->Offset().y >= leastRange); });
+}
+
+float AbilityView::WholeHeight() const {
+  Layout::Settle(_list->GetBox());
+  Layout::Now(_list->Content());
+  return _list->Content().Size().y;
 }
 
 Task<> AbilityView::InitializeAsync(Ref<DataEquip> equip, Groups groups, bool isNew) {

@@ -4,6 +4,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/layout/Stack.h"
+#include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
@@ -64,11 +65,16 @@ public:
   /// Adds a row for each ability that the piece of the latest call would roll.
   void SetDefaultRandomOption();
   const std::vector<Row>& ViewItems() const { return _abilityCaches; }
+  /// The height that all rows need.
+  float WholeHeight() const;
 
   Observable<>& OnClickOverAbility() { return _subjectClickOverAbility; }
   Observable<Row>& OnClickMainAbility() { return _subjectClickMainAbility; }
   /// The lock has been turned in the piece that it sends, which is still to be stored.
   Observable<Ref<DataEquip>>& OnClickOverAbilityLock() { return _subjectClickOverAbilityLock; }
+
+protected:
+  void Awake() override;
 
 private:
   struct ReserveEntity {
@@ -89,8 +95,10 @@ private:
   Subject<Row> _subjectClickMainAbility;
   Subject<Ref<DataEquip>> _subjectClickOverAbilityLock;
 
+  Handle<ScrollView> _list;
+  Handle<Node> _more;  // shows while there are rows below the list's window
   Handle<Node> _root, _mainRoot;
   Row _mainPrefabAbility, _prefabAbility, _overPrefabAbility;  // hidden, as is the next
   Handle<AbilityViewItemRandom> _prefabOptionRandom;
-  FIELDS(_root, _mainRoot, _mainPrefabAbility, _prefabAbility, _overPrefabAbility, _prefabOptionRandom)
+  FIELDS(_list, _more, _root, _mainRoot, _mainPrefabAbility, _prefabAbility, _overPrefabAbility, _prefabOptionRandom)
 };

@@ -22,8 +22,7 @@ Task<> EquipInventoryPopup::ShowAsync(Ref<DataEquip> dataEquip, bool isShowRando
   for (auto& part : _inventoryParts) part->SetActive(false);
   _page->SetEnabled(false);
   if (_pageGround) _pageGround->SetEnabled(false);
-  constexpr int32_t manyRandom = 5;
-  isShowRandomOption ? _info->GiveRoom(manyRandom) : _info->GiveRoomFor(*dataEquip);
+  _info->GiveRoom(0);
   _info->HideLevelAndLock();
   for (auto& button : {_share, _infoButton}) button->GetNode().SetActive(false);
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_closeButton, "se_close").First(), -1);
@@ -35,6 +34,7 @@ Task<> EquipInventoryPopup::ShowAsync(Ref<DataEquip> dataEquip, bool isShowRando
   _info->Icon().Initialize(dataEquip);
   co_await UpdateMainEquipInfo(dataEquip, false, false);
   if (isShowRandomOption) _info->Abilities().SetDefaultRandomOption();
+  _info->GiveWholeRoom();
 
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();

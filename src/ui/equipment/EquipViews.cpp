@@ -72,11 +72,9 @@ void EquipInfoView::GiveRoom(int32_t abilities) {
       HeightOf(abilities == 0 ? 2 : std::min(abilities, 4)));  // the note of a plain piece is as high as two
 }
 
-void EquipInfoView::GiveRoomFor(const DataEquip& piece) {
-  constexpr int32_t tallerRow = 20;  // those that can be locked
-  const int32_t abilities = CountOfAbilities(piece);
-  if (abilities <= 4) return GiveRoom(abilities);
-  _room->SetHeight(HeightOf(abilities) + float(piece.OverSkills().Count() * tallerRow));
+void EquipInfoView::GiveWholeRoom() {
+  constexpr float most = 1000;
+  if (!_plainNote->IsSelfActive()) _room->SetHeight(std::min(_abilityView->WholeHeight(), most));
 }
 
 int32_t EquipInfoView::CountOfAbilities(const DataEquip& piece) {

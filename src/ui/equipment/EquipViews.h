@@ -61,8 +61,8 @@ public:
   void HideLevelAndLock();
   /// Room for so many abilities, whatever piece shows: what lies below stays where it is. More than four scroll.
   void GiveRoom(int32_t abilities);
-  /// Room for all that this piece has: an effect that has just been drawn is the last one.
-  void GiveRoomFor(const DataEquip& piece);
+  /// Room for all that shows now, where nothing stands below: an effect that has just been drawn is the last one.
+  void GiveWholeRoom();
   static int32_t CountOfAbilities(const DataEquip& piece);
 
 private:

@@ -140,6 +140,18 @@ TEST(EquipDetail, ASaleAsksTwiceForRubyLevelsAndPaysOnce) {
   EXPECT_EQ(game.User()->Ruby(), rubies + 4);  // 4.5, to the even side
 }
 
+TEST(EquipDetail, ASignTellsOfEffectsBelowTheirWindow) {
+  GearGame game;
+  game.OpenWeapons();
+  EXPECT_FALSE(game.Shows("below"));
+  game.Back();
+  SampleGear::Wear(SampleGear::EpicBow);
+  game.OpenWeapons();
+  EXPECT_TRUE(game.Shows("below"));
+  for (int i = 0; i < 3; ++i) game.Scroll("rows", 100);
+  EXPECT_FALSE(game.Shows("below"));
+}
+
 TEST(EquipDetail, AnEmptySlotTakesASparePiece) {
   GearGame game;
   ASSERT_TRUE(game.Hero()->IsSlotEmpty(E_EquipType::Ring));
