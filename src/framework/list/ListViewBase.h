@@ -28,9 +28,13 @@ public:
 
   /// Replaces all entries; the list stands at its start.
   void SetList(List<D> dataList) {
-    _dataList = dataList ? dataList : List<D>();
-    SetTemplate(GetListItem());
+    Take(dataList);
     Fill(_dataList.Count());
+  }
+  /// The same where entries have only come, gone or changed: the list stands where it stood.
+  void ChangeList(List<D> dataList) {
+    Take(dataList);
+    Refill(_dataList.Count());
   }
   /// Adds entries at the end; nothing moves.
   void AddList(List<D> dataList) {
@@ -77,6 +81,11 @@ protected:
   const Ref<C>& Context() const { return _context; }
 
 private:
+  void Take(const List<D>& dataList) {
+    _dataList = dataList ? dataList : List<D>();
+    SetTemplate(GetListItem());
+  }
+
   Ref<C> _context;
   List<D> _dataList;
 };

@@ -153,6 +153,7 @@ void EquipDetailPopup::OpenSlot(int32_t index) {
   _currentSlot = E_EquipSlot(index);
   _slotNew[size_t(index)]->SetActive(false);
   EquipActions::Events().SendCheckedEquipSlot(_currentSlot);
+  _equipListView->ScrollTo(0);
   InitializeInventoryView();
 }
 

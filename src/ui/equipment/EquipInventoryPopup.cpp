@@ -68,6 +68,7 @@ void EquipInventoryPopup::InitializeInventoryView(const Ref<UserEquipModel>& fir
   if (Worn()) _mostAbilities = std::max(_mostAbilities, EquipInfoView::CountOfAbilities(*Worn()->DataEquip()));
   for (auto& entry : others) _mostAbilities = std::max(_mostAbilities, entry->AbilityCount());
   _info->GiveRoom(_mostAbilities);
+  if (!Worn()) _equipListView->ScrollTo(0);  // to the piece on display
   _equipListView->Show(others, App::NewFlag());
   _selected = nullptr;
   UpdateInventoryCurrentEquipView();

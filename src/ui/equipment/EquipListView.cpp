@@ -69,7 +69,7 @@ void EquipListView::Show(const EquipListViewData::Entries& entries, const Ref<Ne
     _shared->NewFlag = newFlag;
     Initialize(_shared);
   }
-  SetList(entries);
+  ChangeList(entries);
 }
 
 Ref<EquipListViewData> EquipListView::EntryOf(const UserEquipModel& equip) const {

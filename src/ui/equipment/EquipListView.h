@@ -63,6 +63,7 @@ class EquipListView : public VerticalListView<EquipListViewItem> {
 public:
   /// It has ended when it returns. The record of the first call stays.
   Task<> InitializeAsync(List<Ref<UserEquipModel>> equips, Ref<NewFlagSaveData> newFlag);
+  /// Who has scrolled stays there.
   void Show(const EquipListViewData::Entries& entries, const Ref<NewFlagSaveData>& newFlag);
   bool IsInitialized() const { return bool(_shared->NewFlag); }
 

@@ -140,6 +140,23 @@ TEST(EquipDetail, ASaleAsksTwiceForRubyLevelsAndPaysOnce) {
   EXPECT_EQ(game.User()->Ruby(), rubies + 4);  // 4.5, to the even side
 }
 
+TEST(EquipDetail, WhoSellsTheLastPiecesOfALongListStaysThere) {
+  GearGame game;
+  SampleGear::Give(SampleGear::CommonSword, 80);
+  game.OpenWeapons();
+  for (int i = 0; i < 6; ++i) game.Scroll("list", 200);
+  game.Pick({8});
+  const auto list = game.Find("list")->Get<ScrollView>();
+  const float place = list->Offset().y;
+  ASSERT_GT(place, 400);
+
+  for (const char* control : {"sell", "yes"}) game.Tap(control);
+  game.DismissReward();
+  EXPECT_NEAR(list->Offset().y, place, 10);
+  game.Tap("helmet");
+  EXPECT_EQ(list->Offset().y, 0);
+}
+
 TEST(EquipDetail, ASignTellsOfEffectsBelowTheirWindow) {
   GearGame game;
   game.OpenWeapons();

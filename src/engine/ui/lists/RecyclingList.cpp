@@ -64,7 +64,11 @@ Vec2 RecyclingList::PlaceOf(int32_t index) const {
 
 // ---- Entries
 
-void RecyclingList::Fill(int32_t count) {
+void RecyclingList::Fill(int32_t count) { FillAt(Vec2(0), count); }
+
+void RecyclingList::Refill(int32_t count) { FillAt(_scrollRect->Offset(), count); }
+
+void RecyclingList::FillAt(Vec2 offset, int32_t count) {
   ++_fills;
   _count = std::max(0, count);
   if (_emptyMessage) _emptyMessage->SetActive(_count == 0);
@@ -76,7 +80,7 @@ void RecyclingList::Fill(int32_t count) {
   Layout::Settle(_scrollRect->GetBox());
   Layout::Now(*Box::Of(Template()));
   Measure();
-  _scrollRect->ScrollTo(Vec2(0));
+  _scrollRect->ScrollTo(offset);
   if (!_following.IsActive()) _following = _scrollRect->OnChange().Subscribe([this](Vec2) { Follow(); });
   AddCells();
   ShowVisible();

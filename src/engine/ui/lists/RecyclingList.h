@@ -26,6 +26,8 @@ public:
 
   /// Replaces all entries: the old cells go, new ones are made, and the list stands at its start.
   void Fill(int32_t count);
+  /// The same where entries have only come, gone or changed: who has scrolled stays there, as far as the list goes.
+  void Refill(int32_t count);
   /// Adds entries at the end; nothing moves.
   void Append(int32_t count);
   /// Writes the entries of all cells again.
@@ -54,6 +56,7 @@ private:
   int32_t VisibleLines() const;
   Vec2 PlaceOf(int32_t index) const;
 
+  void FillAt(Vec2 offset, int32_t count);
   void Measure();
   void AddCells();
   void Follow();

@@ -69,6 +69,7 @@ void EquipFusionPanel::Listen() {
       [this](int32_t index, Node& cell) { cell.Get<EquipIconView>()->Initialize(_multiPicks[index]->DataEquip()); });
   _tabSelectCount->OnTab().Subscribe(this, [this](int32_t index) { SetMode(index == 1); });
   _tabSelectGrade->OnTab().Subscribe(this, [this](int32_t index) {
+    _inventoryListView->ScrollTo(0);
     InitializeInventory(index + 1);
     ResetView();
   });
