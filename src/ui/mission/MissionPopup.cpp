@@ -30,7 +30,9 @@
 #include "master/define/MissionEnums.h"
 #include "ui/kit/ShowUntilClosed.h"
 #include "ui/kit/price/CurrencyView.h"
+#include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/side/SideMenu.h"
 #include "ui/mission/MissionGuide.h"
 
 namespace {
@@ -89,6 +91,8 @@ Task<> MissionPopup::ShowAsync(Ref<MissionManager> manager) {
   manager->CheckMissionByManual().Forget();  // the rows follow; without a network each rank takes 15 s
   CurrencyView::ShowAbove(*this);
   co_await ShowUntilClosed(this, _btn_close);
+  // What was done meanwhile is claimed, or left for later.
+  if (auto& ui = BattleUI::Instance()) ui->Side(SideEntry::Mission).SetNew(false);
 }
 
 void MissionPopup::InitializeTabs() {

@@ -19,15 +19,6 @@
 #include "ui/mission/PatrolRewardView.h"
 #include "ui/mission/RecoveryPopups.h"
 
-namespace {
-
-Task<> VisitMissions(Handle<BattleUI> ui) {
-  co_await OpenWindow<MissionPopup>(ui->Battle()->Mission());
-  if (ui) ui->Side(SideEntry::Mission).SetNew(false);
-}
-
-}  // namespace
-
 void RegisterMissionTypes() {
   auto& types = TypeRegistry::Shared();
   types.Add<MissionPopup, MissionPopupListView, MissionPopupListViewItem>();
@@ -36,7 +27,7 @@ void RegisterMissionTypes() {
 }
 
 void WireMissions(BattleUI& ui) {
-  ui.Side(SideEntry::Mission).Wire([&ui] { return VisitMissions(&ui); });
+  ui.Side(SideEntry::Mission).Wire([&ui] { return OpenWindow<MissionPopup>(ui.Battle()->Mission()); });
   ui.PatrolButtonView()->Wire([]() -> Task<> {
     co_await PanelManager::Instance()->IntroduceAsync(E_Contents::Patrol);
     co_await OpenWindow<PatrolPopup>();

@@ -132,6 +132,20 @@ TEST(HeroPanel, TheGrowMarkGoesByThePriceOfTheNextLevel) {
   EXPECT_FALSE(game.Shows("growNew"));
 }
 
+TEST(HeroPanel, TheSelectionKeepsTheGrowMarkWhileTheHeroCanGrowOn) {
+  HeroGame game;
+  auto prices = New<DataPayGroup>(game.Model()->DataCharacter()->Master()->GrowPayGroupId);
+  auto price = [&](int32_t levels) { return prices->GetLevel(game.Model()->GrowLevel() + levels)->PayItems().First(); };
+  game.SetHeld(price(1)->ItemId(), price(1)->Count() + price(2)->Count());
+  game.OpenPanel();
+  game.Tap("heroes");
+  for (bool canGrowOn : {true, false}) {
+    EXPECT_TRUE(game.Shows("growNew"));
+    for (auto name : {"grow", "up", "close"}) game.Tap(name);
+    EXPECT_EQ(game.Shows("growNew"), canGrowOn);
+  }
+}
+
 TEST(HeroPanel, WhatAGrownHeroGivesToAllServesItAtOnce) {
   HeroGame game(Starts::LateBattle);
   auto hero = game.Model();

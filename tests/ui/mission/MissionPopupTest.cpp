@@ -16,6 +16,7 @@
 #include "master/define/MissionEnums.h"
 #include "master/text/Localize.h"
 #include "ui/main/MainScreen.h"
+#include "ui/main/side/SideMenu.h"
 #include "ui/mission/MissionPopup.h"
 #include "ui/mission/MissionPopupListView.h"
 
@@ -82,6 +83,18 @@ TEST(MissionPopup, AClaimedRowKeepsItsPlaceUntilTheWindowCloses) {
   game.Tap("missions");
   game.Wait(1);
   EXPECT_FALSE(game.Shows("list/plain/had")) << "the next of its kind has come for it";
+}
+
+TEST(MissionPopup, TheMarkOfItsButtonGoesAlsoWhereTheWindowWasOpenedElsewhere) {
+  MainScreen game;
+  auto& button = game.Ui().Side(SideEntry::Mission);
+  button.SetNew(true);
+  MissionPopup::ShowChallengesAsync().Forget();
+  game.Wait(1);
+  ASSERT_TRUE(game.Shows("tabs/daily"));
+  game.Back();
+  game.Wait(1);
+  EXPECT_FALSE(button.IsNew());
 }
 
 TEST(MissionPopup, OneTapPaysForAllThatIsDoneInTheListAlsoWhereTheGameIsKilledThen) {

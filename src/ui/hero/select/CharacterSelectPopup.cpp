@@ -230,7 +230,9 @@ Task<> CharacterSelectPopup::GrowAsync() {
   _growLevelNew->SetActive(false);
   if (!OwnsFocused()) co_return;
   auto grown = Heroes()->GetModelByHeroId(FocusedId());
-  if (!co_await OpenWindow<CharacterDetailPopup>(grown)) co_return;
+  const bool hasGrown = co_await OpenWindow<CharacterDetailPopup>(grown);
+  CheckGrowLevelNew(grown);
+  if (!hasGrown) co_return;
 
   PlaySession::CurrentHero()->UpdateAllCharacterAbility(Heroes()->GetAllCharacterAbilities());
   co_await _abilityView->InitializeAsync(grown->DataCharacter()->CharacterLevelAbilities());
