@@ -54,7 +54,7 @@ WayOut FindWayOut(const std::string& before) {
 }
 }  // namespace
 
-void GoHome(Driver& game) {
+void GoHome(Driver& game, const std::function<void()>& signIn) {
   TestPlayer player(game);
   const double end = Time::Now(Clock::Real) + LongestWayHome;
   std::string last;
@@ -66,6 +66,10 @@ void GoHome(Driver& game) {
     }
     if (InputBlockController::IsBlocking() || AnswerWithAName()) {
       player.Wait(SecondsBetweenLooks);
+      continue;
+    }
+    if (signIn && player.Reaches("google")) {
+      signIn();
       continue;
     }
     if (player.Sees("wayBack")) player.Slide("slide");

@@ -148,7 +148,7 @@ bool Monkey::HitsAMonster() {
 /// To stay there: the hero calls no boss by himself.
 void Monkey::GoToTheIdleStage() {
   if (!App::Session()) LogIn();
-  GoHome(_game);
+  GoHome(_game, [this] { LogIn(); });
   const Hands hands(_game);
   if (hands.Sees("autoBattle/on")) hands.Tap("autoBattle");
 }
