@@ -7,6 +7,7 @@
 #include "engine/core/Format.h"
 #include "engine/data/Files.h"
 #include "engine/runtime/Engine.h"
+#include "engine/ui/input/BackKey.h"
 #include "engine/ui/input/Keys.h"
 #include "engine/ui/input/Pointer.h"
 #include "engine/ui/lists/ScrollView.h"
@@ -151,8 +152,8 @@ void Driver::WaitUntil(const std::function<bool()>& condition, double mostSecond
 
 void Driver::Settle() {
   int quiet = 0;
-  WaitUntil([&] { return (quiet = InputBlockController::IsBlocking() ? 0 : quiet + 1) > quietFrames; }, 60,
-            "input to be free");
+  const auto isBusy = [] { return InputBlockController::IsBlocking() || BackKey::IsResting(); };
+  WaitUntil([&] { return (quiet = isBusy() ? 0 : quiet + 1) > quietFrames; }, 60, "input to be free");
 }
 
 void Driver::Skip(TimeSpan span) {

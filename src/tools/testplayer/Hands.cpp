@@ -3,6 +3,7 @@
 #include <cctype>
 
 #include "engine/ui/Interface.h"
+#include "engine/ui/input/BackKey.h"
 #include "engine/ui/input/Keys.h"
 #include "engine/ui/input/Pointer.h"
 #include "engine/ui/widgets/Button.h"
@@ -118,5 +119,6 @@ void Hands::LetItAnswer(const std::string& control) const {
   const bool isNew = !control.empty() && _known.insert(control.substr(0, control.find('['))).second;  // rows are alike
   const bool isTalk = control == "story";  // each line is new
   Wait(isNew || isTalk ? _secondsToRead : SecondsToGlance);
-  for (double waited = 0; InputBlockController::IsBlocking() && waited < LongestAnswer; waited += 0.1) Wait(0.1);
+  const auto isBusy = [] { return InputBlockController::IsBlocking() || BackKey::IsResting(); };
+  for (double waited = 0; isBusy() && waited < LongestAnswer; waited += 0.1) Wait(0.1);
 }

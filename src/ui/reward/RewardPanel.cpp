@@ -17,7 +17,6 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
-#include "framework/input/InputBlockController.h"
 #include "master/companion/PetMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -32,7 +31,7 @@
 namespace {
 constexpr float fadeSeconds = 0.1f;
 constexpr float appearSeconds = 0.3f;  // who taps twice doesn't mean what the first tap has brought
-constexpr float plainSeconds = 1, titleSeconds = 4, restSeconds = 0.5f;
+constexpr float plainSeconds = 1, titleSeconds = 4;
 constexpr float mostGridHeight = 1128;
 
 Tween FadeIn(const Handle<CanvasGroup>& group, float seconds = fadeSeconds) {
@@ -45,12 +44,6 @@ std::optional<float> SecondsToShow(const List<Ref<DataRewardItem>>& rewards, con
   const auto needsTap = [](auto& reward) { return !reward->IsItemForIcon() || reward->TreasureData(); };
   if (rewards.Find(needsTap)) return {};
   return plainSeconds + (title.empty() ? 0 : titleSeconds);
-}
-
-/// For a moment behind what has gone by itself: who taps it then doesn't mean what lies beneath.
-Task<> RestTouchesAsync() {
-  const InputBlock rest;
-  co_await Delay(restSeconds, Clock::Real);
 }
 
 /// Chests with equipment come first, other chests last.
@@ -237,18 +230,14 @@ Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync(std::optional<float> seconds
   }
   _gachaRoot->SetActive(!_offers.Shown().empty());
   if (seconds && _offers.Shown().empty())
-    _dispose.Add(Interval(*seconds, Clock::Real).Subscribe(this, [choice](int64_t) {
-      RestTouchesAsync().Forget();
-      choice.Set(nullptr);
-    }));
+    _dispose.Add(Interval(*seconds, Clock::Real).Subscribe(this, [choice](int64_t) { choice.Set(nullptr); }));
   return choice.Wait();
 }
 
 Task<> RewardPanel::WaitForTapAsync(std::optional<float> seconds) {
   std::vector<Task<>> ends{_button->OnClick().First()};
   if (seconds) ends.push_back(Delay(*seconds, Clock::Real));
-  const bool isTapped = co_await WhenAny(std::move(ends)) == 0;
-  isTapped ? App::Sound()->PlaySe("se_close") : RestTouchesAsync().Forget();
+  if (co_await WhenAny(std::move(ends)) == 0) App::Sound()->PlaySe("se_close");
 }
 
 Task<> RewardPanel::CloseAsync(bool isFade) {

@@ -10,9 +10,11 @@
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/input/Keys.h"
 #include "engine/ui/input/Pointer.h"
 #include "master/PopupExtension.h"
 #include "master/define/AppEnums.h"
@@ -116,7 +118,7 @@ TEST(RewardDisplay, CoinsGoByThemselvesButATitleCanBeRead) {
   }
 }
 
-TEST(RewardDisplay, WhatClosesByItselfDoesNotHandTheBackKeyOn) {
+TEST(RewardDisplay, WhatClosesByItselfHandsNeitherBackKeyNorTapOn) {
   TestGame game;
   auto panels = PanelManager::Instance();
   const std::function<Task<>()> kinds[] = {
@@ -126,33 +128,24 @@ TEST(RewardDisplay, WhatClosesByItselfDoesNotHandTheBackKeyOn) {
       [] { return OpenWindow<ContentsOpenPopup>("Shop", "The shop is open.", 2); },
   };
   for (auto& show : kinds) {
-    auto below = PopupExtension::ShowOkText(App::Popup(), "Below");
-    game.Wait(1);
-    game.Await(show(), 5);
-    game.Back();
-    game.Wait(1);
-    EXPECT_FALSE(below.IsDone()) << &show - kinds;
-    game.Back();
-    game.Await(below, 1);
-  }
-}
-
-TEST(RewardDisplay, ATapThatComesJustAfterCoinsHaveGoneHitsNothingBehindThem) {
-  TestGame game;
-  auto panels = PanelManager::Instance();
-  for (bool isOne : {true, false}) {
-    auto below = PopupExtension::ShowOkText(App::Popup(), "Below");
-    game.Wait(1);
-    game.Await(isOne ? panels->ShowReward(CoinReward(2), "")
-                     : panels->ShowRewardMulti({CoinReward(2), CoinReward(3)}, "", false),
-               5);
-    const Vec2 button = *game.Sight().TryReach(*game.Find("ok"));
-    Pointer::Tap(button);
-    game.Wait(0.1);
-    EXPECT_FALSE(below.IsDone());
-    game.Wait(1);
-    game.Tap("ok");
-    game.Await(below, 1);
+    for (const double late : {-1.0, 0.0, 0.25, 0.5}) {  // the back key, or a tap so long after
+      SCOPED_TRACE(Format("kind {0}, {1:0.00} s", &show - kinds, late));
+      auto below = PopupExtension::ShowOkText(App::Popup(), "Below");
+      game.Wait(1);
+      const Vec2 button = *game.Sight().TryReach(*game.Find("ok"));
+      game.Await(show(), 5);
+      if (late < 0) {
+        Keys::Down("Escape");
+        Keys::Up("Escape");
+      } else {
+        game.Wait(late);
+        Pointer::Tap(button);
+      }
+      game.Wait(1);
+      EXPECT_FALSE(below.IsDone());
+      Pointer::Tap(button);
+      game.Await(below, 1);
+    }
   }
 }
 

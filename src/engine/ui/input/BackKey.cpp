@@ -62,12 +62,14 @@ void BackKey::SetLastResort(Handle<Node> window, Handle<Button> button) {
 bool BackKey::Press() {
   lastInput = Time::Now(Clock::Real);
   const Target target = Reached();
-  if (lastInput < restsUntil || (!target.IsOfDevice && condition && !condition())) return true;
+  if (IsResting() || (!target.IsOfDevice && condition && !condition())) return true;
   if (target.Clicked && target.Clicked->IsInteractable()) target.Clicked->Click();
   return bool(target.Place);
 }
 
 void BackKey::SetCondition(std::function<bool()> mayPress) { condition = std::move(mayPress); }
+
+bool BackKey::IsResting() { return Time::Now(Clock::Real) < restsUntil; }
 
 void BackKey::EndFrame() {
   const double now = Time::Now(Clock::Real);

@@ -28,6 +28,8 @@ public:
   static bool Press();
   /// Asked before each press; while it says no, the key does nothing.
   static void SetCondition(std::function<bool()> mayPress);
+  /// Something has just closed by itself. Taps click nothing then, either.
+  static bool IsResting();
 
 private:
   friend class Interface;

@@ -8,6 +8,7 @@
 #include "engine/core/Errors.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/input/BackKey.h"
 #include "engine/ui/widgets/InputField.h"
 
 namespace {
@@ -143,6 +144,7 @@ void Pointer::Down(int finger, Vec2 pixel) {
   if (Box* touched = FindTouched(pixel)) press.Touched = &touched->GetNode();
   press.Pressed = FindHandler(press.Touched.get(), [](auto& handler) { return handler.TakesPress(); });
   press.Edited = InputField::Edited();
+  press.Clicks = !BackKey::IsResting();  // or it would hit what lay below the window that it was meant for
   presses[finger] = shared;
   fingers.push_back({.Number = finger, .Position = pixel, .Began = true, .Ended = false});
 
