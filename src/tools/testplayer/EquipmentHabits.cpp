@@ -42,7 +42,7 @@ void BuyLevels(TestPlayer& player, int64_t rest) {
     const bool isDone =
         hasMuch ? player.HoldWhile("up",
                                    [&, looks = 0]() mutable {
-                                     return ++looks < 200 && Coins(player) - price() > rest && !player.Sees("ok");
+                                     return ++looks < 275 && Coins(player) - price() > rest && !player.Sees("ok");
                                    })
                 : player.Tap("up");
     if (!isDone || player.Sees("ok")) break;

@@ -1,23 +1,31 @@
 #pragma once
+#include <algorithm>
 #include <functional>
 #include <utility>
 
+#include "engine/core/FrameLoop.h"
 #include "engine/core/Subject.h"
-#include "engine/core/Waits.h"
+#include "engine/core/Time.h"
 
 /// For a button that goes on by itself while it is held: it begins when the button goes down, and ends when it comes up
-/// or the finger slides off.
+/// or the finger slides off. An eye can follow the first steps and stop in time; they get quicker for whoever wants
+/// many.
 class HoldToRepeat {
 public:
-  /// `step` answers whether it succeeded, and so whether another may follow.
-  void Begin(const Object* owner, float period, std::function<bool()> step) {
+  /// `step` answers whether it succeeded, and so whether another may follow. In the end there are `shortestPause`
+  /// seconds between two.
+  void Begin(const Object* owner, float shortestPause, std::function<bool()> step) {
     End();
-    _timer = Timer(SecondsBefore, Clock::Real).Subscribe(owner, [this, owner, period, step = std::move(step)] {
-      _timer = Interval(period, Clock::Real).Subscribe(owner, [this, step](int64_t) {
-        _isRepeating = true;
-        step() ? void(++_stepCount) : _timer.Dispose();
-      });
-    });
+    const double start = Time::Now(Clock::Real) + SecondsBefore;
+    _timer = EveryFrame().Subscribe(
+        owner, [this, shortestPause, step = std::move(step), pause = FirstPause, due = start + FirstPause]() mutable {
+          const double now = Time::Now(Clock::Real);
+          if (now < due) return;
+          pause = std::max(pause * Quickening, shortestPause);
+          due = std::max(due + pause, now);
+          _isRepeating = true;
+          step() ? void(++_stepCount) : _timer.Dispose();
+        });
   }
   /// Answers how many steps have succeeded.
   int32_t End() {
@@ -29,7 +37,7 @@ public:
   bool IsRepeating() const { return _isRepeating; }
 
 private:
-  static constexpr float SecondsBefore = 0.3f;
+  static constexpr float SecondsBefore = 0.3f, FirstPause = 0.35f, Quickening = 0.95f;
 
   Subscription _timer;
   int32_t _stepCount = 0;

@@ -40,11 +40,12 @@ TEST(EquipDetail, AHeldLevelUpStopsAtTheLastCoinAndAtTheRelease) {
 
   const int64_t plenty = 50'000'000;
   game.User()->UpdateCoin(plenty);
-  game.Hold("up", 1);
+  game.Hold("up", 2.5);
+  EXPECT_NEAR(sword->Level(), 7 + 7, 1) << "an eye can follow, and stop it in time";
+  game.Hold("up", 5);
   const int32_t atRelease = sword->Level();
   game.Wait(1);
-  EXPECT_GT(atRelease, 9);
-  EXPECT_LT(atRelease, 25) << "an eye follows a dozen levels a second";
+  EXPECT_GT(atRelease, 14 + 18) << "who wants many needn't hold it for ever";
   EXPECT_EQ(game.Stored(sword)->Level, atRelease);
   EXPECT_EQ(game.User()->Coin(), plenty - PriceOfWeaponLevels(7, atRelease - 7));
 }

@@ -98,6 +98,6 @@ TEST_F(Traits, AHeldButtonRollsOnUntilARareOneComes) {
   EXPECT_EQ(HeroGame::Held(dice), 99);
 
   for (auto name : {"trainingTab", "traitTab", "traitTab", "rarePass"}) game.Tap(name);
-  game.Hold("roll", 1);
-  EXPECT_NEAR(double(99 - HeroGame::Held(dice)), 8, 2);
+  game.Hold("roll", 2.5);
+  EXPECT_NEAR(double(99 - HeroGame::Held(dice)), 7, 1);
 }
