@@ -22,10 +22,17 @@
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
+#include "domain/userdata/challenge/UserChallengeModel.h"
+#include "domain/userdata/challenge/UserChallengeUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/log/E_LogEvent.h"
+#include "domain/userdata/log/Item.h"
+#include "domain/userdata/log/LogEntities.h"
+#include "domain/userdata/log/UserLogRepository.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketUseCase.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/net/Network.h"
@@ -33,6 +40,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/define/E_Localize.h"
+#include "master/define/ItemEnums.h"
 #include "master/mission/EventPassRewardMaster.h"
 #include "master/text/Localize.h"
 #include "platform/store/Store.h"
@@ -40,6 +48,7 @@
 #include "tools/testplayer/TestPlayer.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/side/EventSelection.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/shop/ShopGame.h"
 #include "ui/shop/passes/AdsBuffButton.h"
@@ -90,12 +99,47 @@ TEST(EventPassWindow, ATapClaimsAllThatWaitThere) {
   pass->Set(pass->Data()->RewardMasters().Items()[4]->NeedPoint);
   game.Await(EventPassPanel::Open(pass));
   ASSERT_EQ(pass->WaitingRewards(), 5);
+  const int32_t gems = game.User().Gem();
   game.Tap("steps/4/free");
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows("multi")) << "one window tells of all";
   game.TakeGoods();
   EXPECT_EQ(pass->WaitingRewards(), 0);
   EXPECT_FALSE(pass->IsRewarded(1, 1)) << "its line isn't bought";
+  const auto tellsOfGems = [](auto& record) {
+    return record->Ev == int32_t(E_LogEvent::EventPass) && record->It[0]->Tp == int32_t(E_ItemType::Gem);
+  };
+  int32_t held = gems;
+  for (auto& record : App::LogRepository()->GetItemAll().Where(tellsOfGems))
+    EXPECT_EQ(record->It[0]->My, held += 20) << "what the player has then";
+  EXPECT_EQ(held, gems + 40);
   game.Restart();
   EXPECT_EQ(RunningEventPass(1)->WaitingRewards(), 0);
+}
+
+TEST(EventPassWindow, ItsButtonIsMarkedWhileRewardsWaitThere) {
+  ShopGame game(Starts::FirstWorldBattle);
+  auto& ui = *BattleUI::Instance();
+  const auto isMarked = [&] {
+    EventSelection::CheckEventNew(ui);
+    return ui.Side(SideEntry::EventShortcut).IsNew();
+  };
+  for (auto& pass : BattleManager::Instance()->EventPassManager()->GetAll()) {
+    App::NewFlag()->AddEventNew(pass->Model()->Key());
+    pass->Model()->Set(0);
+  }
+  const auto challenges = New<UserChallengeUseCase>(PlaySession::CurrentUser());
+  for (auto& challenge : challenges->GetAll(App::Ntp()->UnixTime())) {
+    challenge->UpdateBestStage(1);
+    challenges->Update(challenge);
+  }
+  EXPECT_FALSE(isMarked());
+  for (auto [key, marks] : {std::pair{1, true}, {2, false}}) {  // the growth pass has a button of its own
+    const Ref<UserEventPassModel> pass = RunningEventPass(key);
+    pass->Set(int32_t(pass->Data()->RewardMasters().Items().back()->NeedPoint));
+    EXPECT_EQ(isMarked(), marks) << key;
+    pass->Set(0);
+  }
 }
 
 TEST(EventPassWindow, WholeRowsFillItAlsoWhenTheOffersHaveGone) {

@@ -31,10 +31,13 @@
 
 namespace {
 
+/// The growth pass has a button of its own.
+bool IsOffered(const Ref<EventPassHandler>& pass) {
+  return pass->Model()->Data()->EventPassType() != E_EventPassType::UserLevel && pass->IsReady();
+}
+
 List<Ref<EventPassHandler>> OfferedPasses(const BattleUI& ui) {
-  return ui.Battle()->EventPassManager()->GetAll().Where([](auto& pass) {
-    return pass->Model()->Data()->EventPassType() != E_EventPassType::UserLevel && pass->IsReady();
-  });
+  return ui.Battle()->EventPassManager()->GetAll().Where(IsOffered);
 }
 
 List<Ref<UserChallengeModel>> OpenChallenges(const BattleUI& ui) {
@@ -44,10 +47,10 @@ List<Ref<UserChallengeModel>> OpenChallenges(const BattleUI& ui) {
       [now](auto& challenge) { return challenge->Data()->IsPeriod() && challenge->Data()->IsActive(now); });
 }
 
-/// It hasn't been looked at yet, or a reward waits there.
+/// It hasn't been looked at yet, or a reward waits there, also when its last step has been reached.
 bool IsNewPass(const Ref<EventPassHandler>& pass) {
-  return pass->IsActive() && ((pass->IsLimited() && !App::NewFlag()->IsEventNew(pass->Model()->Key())) ||
-                              pass->Model()->WaitingRewards() > 0);
+  return (pass->IsActive() && pass->IsLimited() && !App::NewFlag()->IsEventNew(pass->Model()->Key())) ||
+         (IsOffered(pass) && pass->Model()->WaitingRewards() > 0);
 }
 
 bool IsNewChallenge(const Ref<UserChallengeModel>& challenge) { return challenge->Stage() == 0; }

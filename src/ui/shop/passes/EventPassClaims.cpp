@@ -63,19 +63,20 @@ Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
   }
 
   const size_t most = size_t(GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureDivideCount));
+  const auto purse = New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
   List<Ref<DataRewardItem>> rewards;
   for (auto& [step, track] : cells) {
     if (rewards.size() >= most) break;
     _pass->Reward(step->Index, track);
     const auto given = New<DataRewardGroup>(EventPassCell{step, track}.RewardId())->Rewards();
+    purse->Apply(given);
     New<UserLogUseCase>()->GetItem(E_LogEvent::EventPass, given, {_pass->Key(), step->Index, track});
     rewards.AddRange(given);
   }
   New<UserEventPassUseCase>()->Update(_pass);
-  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(rewards);
   New<RepositoryStoreLocal>()->UpdateWithSave();  // the rewards and their claims together
   _subjectChange.Send();
-  PanelManager::Instance()->ShowReward(ProjectUtil::Summed(rewards), "", true).Forget();
+  PanelManager::Instance()->ShowRewardMulti(ProjectUtil::Summed(rewards), "", true).Forget();
   NotePassAction(Format("{0} EventPass Reward {1}", _pass->Key(), index));
 
   if (rewards.Find([](auto& reward) { return bool(reward->TreasureData()); })) {
