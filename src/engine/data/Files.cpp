@@ -36,13 +36,43 @@ bool WriteAll(int file, std::string_view content) {
   return true;
 }
 
-std::string TwinOf(const std::string& path) { return path + ".twin"; }
-
 std::error_code MakeFolderOf(const fs::path& path) {
   std::error_code error;
   if (path.has_parent_path()) fs::create_directories(path.parent_path(), error);
   return error;
 }
+
+/// Lies beside the file until it takes its place, or goes with this object.
+class Draft {
+public:
+  Draft(const std::string& path, std::string_view content) : _path(path) {
+    if (auto error = MakeFolderOf(path)) {
+      Report("Can't make the folder of", path, error.message());
+      return;
+    }
+    Descriptor file{open(_draft.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666)};
+    // Without the sync a power failure could leave the new name with no content behind it.
+    _isWritten = file.Number >= 0 && WriteAll(file.Number, content) && fsync(file.Number) == 0;
+    if (!_isWritten) Report("Can't write", path, std::strerror(errno));
+  }
+  Draft(const Draft&) = delete;
+  ~Draft() {
+    if (!_isPut) unlink(_draft.c_str());
+  }
+
+  bool IsWritten() const { return _isWritten; }
+  bool Put() {
+    _isPut = rename(_draft.c_str(), _path.c_str()) == 0;
+    if (!_isPut) Report("Can't write", _path, std::strerror(errno));
+    return _isPut;
+  }
+
+private:
+  std::string _path, _draft = _path + ".new";
+  bool _isWritten = false, _isPut = false;
+};
+
+std::string TwinOf(const std::string& path) { return path + ".twin"; }
 
 std::string& Home() {
   static std::string path = [] {
@@ -81,20 +111,8 @@ std::optional<std::string> Files::Read(const std::string& path) {
 }
 
 bool Files::Write(const std::string& path, std::string_view content) {
-  std::string draft = path + ".new";
-  if (auto error = MakeFolderOf(path)) {
-    Report("Can't make the folder of", path, error.message());
-    return false;
-  }
-  Descriptor file{open(draft.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666)};
-  // Without the sync a power failure could leave the new name with no content behind it.
-  if (file.Number >= 0 && WriteAll(file.Number, content) && fsync(file.Number) == 0 &&
-      rename(draft.c_str(), path.c_str()) == 0) {
-    return true;
-  }
-  Report("Can't write", path, std::strerror(errno));
-  unlink(draft.c_str());
-  return false;
+  Draft draft(path, content);
+  return draft.IsWritten() && draft.Put();
 }
 
 std::optional<std::string> Files::ReadTwin(const std::string& path,
@@ -108,9 +126,11 @@ std::optional<std::string> Files::ReadTwin(const std::string& path,
   return {};
 }
 
-/// Readers prefer the first, so it comes last: until it is there, all is as it was.
+/// A full disk is met before either changes. Readers prefer the first, so it comes last: until it is there, all is as
+/// it was.
 bool Files::WriteTwin(const std::string& path, std::string_view content) {
-  return Write(TwinOf(path), content) && Write(path, content);
+  Draft first(path, content), second(TwinOf(path), content);
+  return first.IsWritten() && second.IsWritten() && second.Put() && first.Put();
 }
 
 bool Files::Exists(const std::string& path) {

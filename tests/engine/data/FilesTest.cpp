@@ -30,6 +30,10 @@ TEST(Files, ATwinIsWrittenAsAWholeOrNotAtAll) {
     Folder folder;
     const std::string path = folder / "secrets";
     const auto isWhole = [](auto&) { return true; };
+    std::filesystem::create_directory(folder / draft);
+    EXPECT_FALSE(Files::WriteTwin(path, "the very first"));
+    EXPECT_FALSE(Files::ReadTwin(path, isWhole));
+    std::filesystem::remove(folder / draft);
     ASSERT_TRUE(Files::Write(path, "old"));  // by an earlier version
     std::filesystem::create_directory(folder / draft);
     EXPECT_FALSE(Files::WriteTwin(path, "new"));
