@@ -42,6 +42,12 @@ size_t EndOfNumber(std::string_view text, size_t from) {
   return end;
 }
 
+/// Behind the digits that follow its point.
+size_t EndOfFraction(std::string_view text, size_t point) {
+  const bool isThere = point + 1 < text.size() && text[point] == '.' && IsDigit(text[point + 1]);
+  return isThere ? EndOfDigits(text, point + 1) : point;
+}
+
 /// With each long number replaced by what `print` makes of it.
 template <class Print>
 std::string Rewrite(std::string_view text, const Print& print) {
@@ -50,12 +56,14 @@ std::string Rewrite(std::string_view text, const Print& print) {
   for (size_t i = 0; i < text.size(); ++i) {
     if (const size_t tagEnd = text[i] == '<' ? text.find('>', i) : text.npos; tagEnd != text.npos) i = tagEnd;
     if (!IsDigit(text[i])) continue;
-    const size_t end = EndOfNumber(text, i);
+    size_t end = EndOfNumber(text, i);
     std::string digits(text.substr(i, end - i));
     std::erase(digits, ',');
     if (digits.size() >= shortest && digits.size() <= longest && text[i] != '0' && MayBeginBehind(text.substr(0, i)) &&
         !IsYear(digits, text.substr(end))) {
-      result.append(text.substr(copied, i - copied)).append(print(*ParseInt64(digits)));
+      const std::string printed = print(*ParseInt64(digits));
+      if (IsLetter(printed.back())) end = EndOfFraction(text, end);  // "12.3K" needs no more
+      result.append(text.substr(copied, i - copied)).append(printed);
       copied = end;
     }
     i = end - 1;
