@@ -78,6 +78,16 @@ void LetTheHeroFall(BattleGame& game) {
   game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
 }
 
+void WinUntilAWindowSays(BattleGame& game, const std::string& word) {
+  game.WaitUntil(
+      [&] {
+        for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy())
+          enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+        return App::Popup()->IsPopup() && game.Shows(word);
+      },
+      60, word);
+}
+
 /// As after an ascension from this stage.
 /// Gives the stage where it begins.
 int32_t BeginRush(BattleGame& game, int32_t world, int32_t stage, bool isGivenUp = false) {
@@ -433,18 +443,19 @@ TEST(BattleFlow, TheWordAtTheEndOfTheRoadWaitsForWhoIsAwayWithoutHoldingThemUp) 
   game.GoToBoss();
   App::FlashMemory()->SetAutoBattle(true);
   const std::string word = Localize::Get(E_Localize::MaxStageWaitForNextUpdate);
-  game.WaitUntil(
-      [&] {
-        for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy())
-          enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
-        return App::Popup()->IsPopup() && game.Shows(word);
-      },
-      60, "the word");
+  WinUntilAWindowSays(game, word);
   game.Ui().ShowScreenSaver(0);
   game.WaitUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); }, 60, "the idle stage");
   game.Ui().HideScreenSaver();
   game.Wait(1);
   EXPECT_TRUE(game.Shows(word));
+}
+
+TEST(BattleFlow, NobodyIsSentToHardFromItsEnd) {
+  BattleGame game(Starts::LateBattle);
+  game.User().SetDifficulty(1);
+  game.GoToBoss();
+  WinUntilAWindowSays(game, Localize::Get("EndOfHardRoad"));
 }
 
 TEST(BattleFlow, TheScreenSaverTellsWhereAWindowHoldsTheBattle) {

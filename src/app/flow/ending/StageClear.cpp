@@ -57,6 +57,7 @@
 #include "master/define/StageEnums.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/stage/WorldMaster.h"
+#include "master/text/Localize.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/reward/EarnedRewards.h"
 
@@ -259,11 +260,14 @@ bool StageClear::IsCloudSaveForced() const {
   return mode == 2 || (mode == 1 && World()->WorldType() != E_WorldType::Normal);
 }
 
+/// Hard is told apart: nobody is sent there who has just walked it.
 Task<> StageClear::TellOfTheEndAsync() {
-  constexpr const char* toldForWorld = "MaxStageClearPopup";
+  const bool isHard = User()->LastDifficulty() > 0;
+  const char* toldForWorld = isHard ? "MaxStageClearPopupHard" : "MaxStageClearPopup";
   if (SaveDataManager::Store().GetInt(toldForWorld) == World()->World()) co_return;
   SaveDataManager::Store().SetInt(toldForWorld, World()->World());
-  auto word = PopupExtension::ShowOk(App::Popup(), E_Localize::MaxStageWaitForNextUpdate);
+  auto word =
+      PopupExtension::ShowOkText(App::Popup(), Localize::Get(isHard ? "EndOfHardRoad" : "MaxStageWaitForNextUpdate"));
   // Who is away reads it later, and doesn't stand on a won stage until then.
   co_await WhenAny(word, Until(AutoBattle::HasPlayerGone));
 }
