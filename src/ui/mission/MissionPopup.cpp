@@ -9,7 +9,6 @@
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
-#include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
@@ -61,22 +60,14 @@ void StampClaim(UserDataModel& user, E_MissionCategory category) {
   if (category == E_MissionCategory::Weekly) user.AddWeekLoginStamp(TimeUtility::GetWeekOfYearWithYear(utc));
 }
 
-using Rewards = List<Ref<DataRewardItem>>;
-
-Rewards Grant(const DataMission& mission) {
+List<Ref<DataRewardItem>> Grant(const DataMission& mission) {
   const auto user = PlaySession::CurrentUser();
-  const Rewards rewards = mission.RewardGroup()->Rewards();
+  const auto rewards = mission.RewardGroup()->Rewards();
   New<RewardUseCase>(user, PlaySession::CurrentHero())->Apply(rewards);
   App::Session()->AddLog(Format("Mission Reward {0}", mission.MissionId()));
   StampClaim(*user, mission.Category());
   New<UserLogUseCase>()->GetItem(E_LogEvent::Mission, rewards, {mission.MissionId()});
   return rewards;
-}
-
-Ref<UserMissionModel> NextToClaim(const MissionManager& manager, E_MissionCategory category) {
-  return manager.GetList(category).Find([now = App::Ntp()->UtcNow()](auto& mission) {
-    return mission->IsActive() && mission->IsComplete() && !mission->IsRewarded() && !mission->IsTimeOver(now);
-  });
 }
 
 }  // namespace
@@ -171,19 +162,9 @@ Task<> MissionPopup::ClaimAsync(Ref<UserMissionModel> mission) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC).Forget();
     co_return App::Ntp()->GetTimestamp();
   }
-
-  // The others that are done go along, as far as one window shows them.
-  const E_MissionCategory category = mission->Data()->Category();
-  const auto manager = _manager;
-  const int32_t most = GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureDivideCount);
-  Rewards rewards;
-  while (mission && rewards.Count() < most && co_await manager->CompleteAsync(mission)) {
-    rewards.AddRange(Grant(*mission->Data()));
-    mission = NextToClaim(*manager, category);
-  }
-  if (rewards.empty()) co_return;
+  if (!co_await _manager->CompleteAsync(mission)) co_return;
+  const auto rewards = Grant(*mission->Data());
   const bool hasTreasure = bool(rewards.Find([](auto& reward) { return bool(reward->TreasureData()); }));
   co_await (hasTreasure ? IBattleProgress::Current().SaveToCloud() : IBattleProgress::Current().SaveInPassing());
-  co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), ProjectUtil::Summed(rewards), "",
-                                                     true);
+  for (auto reward : rewards) co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward, "");
 }

@@ -97,7 +97,7 @@ TEST(MissionPopup, TheMarkOfItsButtonGoesAlsoWhereTheWindowWasOpenedElsewhere) {
   EXPECT_FALSE(button.IsNew());
 }
 
-TEST(MissionPopup, OneTapPaysForAllThatIsDoneInTheListAlsoWhereTheGameIsKilledThen) {
+TEST(MissionPopup, EachRowIsPaidByItsOwnTapAlsoWhereTheGameIsKilledThen) {
   MainScreen game;
   auto gemsBesideMissions = [] {
     int64_t gems = PlaySession::CurrentUser()->Gem();
@@ -108,7 +108,7 @@ TEST(MissionPopup, OneTapPaysForAllThatIsDoneInTheListAlsoWhereTheGameIsKilledTh
     }
     return gems;
   };
-  const int64_t before = gemsBesideMissions(), purse = PlaySession::CurrentUser()->Gem();
+  const int64_t before = gemsBesideMissions();
   for (auto& mission : MainScreen::Battle().Mission()->GetList(E_MissionCategory::Challenge)) {
     if (mission->MissionId() == 1201 || mission->MissionId() == 1205) mission->Set(mission->Data()->TargetValue());
   }
@@ -117,12 +117,12 @@ TEST(MissionPopup, OneTapPaysForAllThatIsDoneInTheListAlsoWhereTheGameIsKilledTh
   game.Wait(1);
   game.DoubleTap("list/plain");
   game.Wait(0.6);
-  EXPECT_EQ(game.TextOf("reward/count"), Format("x{0}", PlaySession::CurrentUser()->Gem() - purse)) << "in one sum";
-  for (auto row : {"list/plain/had", "list/plain[2]/had"}) EXPECT_TRUE(game.Find(row)->IsSelfActive());
+  EXPECT_TRUE(game.Find("list/plain/had")->IsSelfActive());
 
   game.Restart({}, Starts::FirstWorldBattle);
   EXPECT_EQ(gemsBesideMissions(), before);
-  for (int32_t id : {1201, 1205}) EXPECT_TRUE(New<UserMissionUseCase>()->GetModel(id)->IsRewarded());
+  EXPECT_NE(New<UserMissionUseCase>()->GetModel(1201)->IsRewarded(),
+            New<UserMissionUseCase>()->GetModel(1205)->IsRewarded());
 }
 
 TEST(MissionPopup, TheListStaysWhereItWasScrolledToWhenTheNextOfAKindComes) {

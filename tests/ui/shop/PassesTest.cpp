@@ -93,28 +93,17 @@ TEST(EventPassWindow, AStepIsClaimedOnceAndPaidLinesWantTheirOwnPass) {
   EXPECT_TRUE(RunningEventPass(1)->IsRewarded(1, 0) && RunningEventPass(1)->IsRewarded(1, 1));
 }
 
-TEST(EventPassWindow, ATapClaimsAllThatWaitThere) {
+TEST(EventPassWindow, ATapClaimsOneStep) {
   ShopGame game(Starts::FirstWorldBattle);
   const Ref<UserEventPassModel> pass = RunningEventPass(1);
   pass->Set(pass->Data()->RewardMasters().Items()[4]->NeedPoint);
   game.Await(EventPassPanel::Open(pass));
   ASSERT_EQ(pass->WaitingRewards(), 5);
-  const int32_t gems = game.User().Gem();
-  game.Tap("steps/4/free");
-  game.Wait(1);
-  EXPECT_TRUE(game.Shows("multi")) << "one window tells of all";
+  game.DoubleTap("steps/4/free");
   game.TakeGoods();
-  EXPECT_EQ(pass->WaitingRewards(), 0);
-  EXPECT_FALSE(pass->IsRewarded(1, 1)) << "its line isn't bought";
-  const auto tellsOfGems = [](auto& record) {
-    return record->Ev == int32_t(E_LogEvent::EventPass) && record->It[0]->Tp == int32_t(E_ItemType::Gem);
-  };
-  int32_t held = gems;
-  for (auto& record : App::LogRepository()->GetItemAll().Where(tellsOfGems))
-    EXPECT_EQ(record->It[0]->My, held += 20) << "what the player has then";
-  EXPECT_EQ(held, gems + 40);
+  EXPECT_EQ(pass->WaitingRewards(), 4);
   game.Restart();
-  EXPECT_EQ(RunningEventPass(1)->WaitingRewards(), 0);
+  EXPECT_EQ(RunningEventPass(1)->WaitingRewards(), 4);
 }
 
 TEST(EventPassWindow, ItsButtonIsMarkedWhileRewardsWaitThere) {

@@ -7,7 +7,6 @@
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
-#include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
@@ -25,7 +24,6 @@
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "master/mission/EventPassMaster.h"
-#include "master/mission/EventPassRewardMaster.h"
 #include "ui/main/PanelManager.h"
 #include "ui/shop/ShopProcess.h"
 
@@ -37,12 +35,6 @@ void NotePassAction(std::string action) {
 }
 }  // namespace
 
-bool EventPassClaims::IsWaiting(const EventPassCell& cell) const {
-  return cell.RewardId() > 0 && _pass->Point() >= cell.Master->NeedPoint && !cell.NeedsAdvert() &&
-         (!cell.NeedsPass() || _pass->IsHavePassItem(cell.ItemIndex)) &&
-         !_pass->IsRewarded(cell.Master->Index, cell.ItemIndex);
-}
-
 Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
   const int32_t index = cell.Master->Index, line = cell.ItemIndex;
   if (_isClaiming) co_return;
@@ -53,30 +45,15 @@ Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
   const FlagScope claiming(_isClaiming);
   if (cell.NeedsAdvert() && !co_await New<PayUseCase>(PlaySession::CurrentUser())->PayAsync(E_PayType::Ads, 0))
     co_return;
-  if (_pass->IsRewarded(index, line)) co_return;  // meanwhile
-  std::vector<EventPassCell> cells{cell};
-  for (auto& step : _pass->Data()->RewardMasters()) {
-    for (const int32_t other : {0, 1, 2}) {
-      const EventPassCell next{step, other};
-      if ((step->Index != index || other != line) && IsWaiting(next)) cells.push_back(next);
-    }
-  }
+  if (!_pass->Reward(index, line)) co_return;  // meanwhile
 
-  const size_t most = size_t(GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureDivideCount));
-  const auto purse = New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
-  List<Ref<DataRewardItem>> rewards;
-  for (auto& [step, track] : cells) {
-    if (rewards.size() >= most) break;
-    _pass->Reward(step->Index, track);
-    const auto given = New<DataRewardGroup>(EventPassCell{step, track}.RewardId())->Rewards();
-    purse->Apply(given);
-    New<UserLogUseCase>()->GetItem(E_LogEvent::EventPass, given, {_pass->Key(), step->Index, track});
-    rewards.AddRange(given);
-  }
+  const auto rewards = New<DataRewardGroup>(cell.RewardId())->Rewards();
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())->Apply(rewards);
+  New<UserLogUseCase>()->GetItem(E_LogEvent::EventPass, rewards, {_pass->Key(), index, line});
   New<UserEventPassUseCase>()->Update(_pass);
-  New<RepositoryStoreLocal>()->UpdateWithSave();  // the rewards and their claims together
+  New<RepositoryStoreLocal>()->UpdateWithSave();  // the reward and its claim together
   _subjectChange.Send();
-  PanelManager::Instance()->ShowRewardMulti(ProjectUtil::Summed(rewards), "", true).Forget();
+  PanelManager::Instance()->ShowReward(rewards, "", true).Forget();
   NotePassAction(Format("{0} EventPass Reward {1}", _pass->Key(), index));
 
   if (rewards.Find([](auto& reward) { return bool(reward->TreasureData()); })) {

@@ -3,12 +3,12 @@
 #include "engine/core/Subject.h"
 #include "ui/shop/passes/EventPassListView.h"
 
-/// Claims the steps of one event pass, and sells its paid lines.
+/// Claims the steps of one event pass, one at a time, and sells its paid lines.
 class EventPassClaims : public Object {
 public:
   explicit EventPassClaims(Ref<UserEventPassModel> pass) : _pass(std::move(pass)) {}
 
-  /// With all others that only wait to be taken, as far as one window shows them. Also after the pass has ended.
+  /// Also after the pass has ended.
   Task<> ClaimAsync(EventPassCell cell);
   /// The item that opens line 1 or 2; only while the pass runs.
   Task<> BuyAsync(int32_t line);
@@ -20,8 +20,6 @@ public:
   Observable<>& OnChange() { return _subjectChange; }
 
 private:
-  bool IsWaiting(const EventPassCell& cell) const;
-
   Ref<UserEventPassModel> _pass;
   bool _isClaiming = false, _isBuying = false;
   Subject<> _subjectChange;
