@@ -6,6 +6,7 @@
 #include "domain/data/equip/DataEquip.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/config/ContentsControlMaster.h"
+#include "master/define/Const.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
@@ -45,7 +46,7 @@ TEST(EquipUpgrade, AGradeUpSparesLockedPiecesAndReplacesAWornMaterialInOneSave) 
   game.Says(E_Localize::CantSelectLockEquip);
   game.Pick({1, 2, 3, 4});
   game.Tap("up");
-  game.Says(E_Localize::NotEnoughMaterial);
+  game.SaysThatItLacks(legendRune, E_Localize::NotEnoughMaterial);
   MakeRich();
   game.DoubleTap("up");
   game.Tap("yes");
@@ -167,7 +168,7 @@ TEST(EquipUpgrade, ARenewalRollsAsManySubSkillsForItsRunes) {
   auto window = game.OpenFor<EquipRenewalPopup>(target);
   game.Pick({0, 1, 2});
   game.Tap("up");
-  game.Says(E_Localize::NotEnoughRenewalRune);
+  game.SaysThatItLacks(renewalRune, E_Localize::NotEnoughRenewalRune);
 
   game.Give(renewalRune, 2);
   for (const char* control : {"up", "yes"}) game.Tap(control);

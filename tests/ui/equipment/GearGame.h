@@ -5,6 +5,7 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/equip/DataEquip.h"
+#include "domain/data/reward/DataItem.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
@@ -60,6 +61,12 @@ public:
   }
   void Says(E_Localize message) {
     EXPECT_TRUE(Shows(Localize::Get(message))) << ToText(message);
+    Tap("ok");
+  }
+  /// Also what it is called and where it comes from.
+  void SaysThatItLacks(int32_t itemId, E_Localize message) {
+    const DataItem item(itemId, 0);
+    Find(Format("{0}\n{1}: {2}", Localize::Get(message), item.Name(), item.Desc()));
     Tap("ok");
   }
   void Dismiss(const std::string& control) {

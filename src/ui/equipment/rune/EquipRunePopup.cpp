@@ -7,6 +7,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/pay/Shortage.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -138,10 +139,7 @@ Task<bool> EquipRunePopup::LevelUpAsync() {
   if (!co_await EquipActions::Ask(E_Localize::RuneUpgradeAsk)) co_return false;
   const int32_t need = RunePrices::LevelUp(*rune);
   const auto pay = New<PayUseCase>(PlaySession::CurrentUser(), false);
-  if (!pay->CheckHasCount(New<DataItem>(RunePrices::FlourId(), need))) {  // the payment would speak of materials
-    EquipActions::Tell(E_Localize::NotEnoughRuneFlour);
-    co_return false;
-  }
+  if (Shortage::Stops({New<DataItem>(RunePrices::FlourId(), need)}, E_Localize::NotEnoughRuneFlour)) co_return false;
   if (!co_await pay->PayItemAsync(RunePrices::FlourId(), need)) co_return false;
 
   App::Sound()->PlaySe("se_upgrade");

@@ -5,6 +5,7 @@
 #include "domain/data/shop/DataPay.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/pay/Shortage.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
@@ -91,9 +92,7 @@ Task<> EquipWorkPopup::Upgrade() {
   if (_isProcess || !IsReady()) co_return;
   const Offer offer = CurrentOffer();
   if (!offer.IsInService) co_return EquipActions::Tell(E_Localize::ServiceTemporaryMaintenance);
-  if (!New<PayUseCase>(PlaySession::CurrentUser(), false)->CheckHasCount(offer.Price)) {
-    co_return EquipActions::Tell(offer.TooPoor);
-  }
+  if (Shortage::Stops(offer.Price->PayItems(), offer.TooPoor)) co_return;
   bool isDone = false;
   {
     const FlagScope process(_isProcess);
