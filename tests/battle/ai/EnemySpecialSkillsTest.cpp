@@ -8,9 +8,11 @@
 #include "battle/stage/gimmicks/GoAutoRotation.h"
 #include "battle/stage/gimmicks/GoChainCharacter.h"
 #include "domain/TestRows.h"
+#include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/enemy/DataEnemySpecialSkill.h"
 #include "engine/physics/Collider.h"
+#include "master/attack/TimeEffectMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/E_EnemySpecialSkill.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
@@ -189,6 +191,20 @@ TEST(EnemySpecialSkills, EachKindHasItsEffectAndEndsWithItsLife) {
     EXPECT_EQ(field.Enemies(), 1);
     EXPECT_EQ(next->CurrentHp(), 1);
     EXPECT_TRUE(next->Collider()->IsEnabled() && !next->IgnoreCC() && !next->IsChained());
+  }
+}
+
+TEST(EnemySpecialSkills, TheSignOfAGuardSurroundsAlsoTheLargestBoss) {
+  constexpr float ringSize = 4.4f;
+  for (const char* name : {"GoblinBrute", "NightEater"}) {
+    SCOPED_TRACE(name);
+    MindField field;
+    auto boss = field.Spawn(name, field.Middle + Vec3(0, 0, 6));
+    boss->ApplyTimeEffect(New<DataTimeEffect>(TimeEffectMaster::Get("HighGuard"), 1, nullptr, 0));
+    field.Play(0.5f);
+    auto sign = boss->AttachEffectRoot()->Child("fx_guard");
+    ASSERT_TRUE(sign);
+    EXPECT_GT(ringSize * sign->WorldScale().y, boss->GetPosition(E_CharacterPosition::Top).y - boss->Position().y);
   }
 }
 

@@ -1,5 +1,7 @@
 #include "battle/character/effects/TimeEffectBase.h"
 
+#include <algorithm>
+
 #include "base/scene/SimplePool.h"
 #include "battle/character/GoCharacterBase.h"
 #include "battle/character/effects/TimeEffectManager.h"
@@ -45,7 +47,9 @@ Task<> TimeEffectBase::AttachEffectAsync() {
   Vec3 low = _target->Position() + Up * 0.25f, head = _target->GetPosition(E_CharacterPosition::Top);
   auto where = _data->AttachPosition();
   visual->SetName(name);
-  visual->SetLocalScale(1);
+  constexpr float tallestWithin = 3.4f;  // a larger body would hide what surrounds it
+  const bool isAround = where != E_CharacterPosition::Bottom && where != E_CharacterPosition::Top;
+  visual->SetLocalScale(isAround ? std::max(1.0f, (head.y - low.y) / tallestWithin) : 1);
   visual->SetPosition(where == E_CharacterPosition::Bottom ? low
                       : where == E_CharacterPosition::Top  ? head
                                                            : (low + head) / 2.0f);
