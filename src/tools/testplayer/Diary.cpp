@@ -242,7 +242,7 @@ void Diary::CountCurrencies() {
   auto& currencies = _journey.Currencies;
   if (currencies.empty()) {
     for (auto& item : ItemMaster::GetList()) {
-      if (IsFreeCurrency(*item)) currencies.push_back({.Item = item->id, .Name = item->Name});
+      if (IsFreeCurrency(*item)) currencies.push_back({.Item = item->id, .Name = DataItem(item->id, 0).Name()});
     }
   }
   const bool hasLostCoins = std::exchange(_hasJustAscended, false);
