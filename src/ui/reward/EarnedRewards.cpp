@@ -53,7 +53,8 @@ Task<> EarnedRewards::RewardTreasure(List<Ref<UserTreasureEntity>> treasures) {
   auto held = New<UserTreasureUseCase>();
   List<Ref<DataRewardItem>> rewards;
   for (auto& treasure : treasures) {
-    if (held->Use(treasure)) rewards.Add(ContentOf(treasure));
+    const auto content = ContentOf(treasure);
+    if (content->IsInTables() && held->Use(treasure)) rewards.Add(content);  // others wait until theirs are there
   }
   if (rewards.empty()) co_return;
 

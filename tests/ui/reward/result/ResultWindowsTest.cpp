@@ -231,12 +231,18 @@ TEST(EarnedRewards, TreasuresAreGrantedAndSavedOnceAndShownInBatches) {
   EXPECT_EQ(batches, 3);
 }
 
-TEST(EarnedRewards, AChestWhosePieceHasLeftTheTablesHoldsSomethingElse) {
+TEST(EarnedRewards, AChestWhosePieceHasLeftTheTablesHoldsSomethingElseOrWaits) {
   TestGame game;
-  auto treasures = TreasureGenerateSystem::GenerateByGroupId(8001, 2);
-  treasures[0]->ItemType = int32_t(E_ItemType::Equip);
-  treasures[0]->ItemId = 999'999;
+  auto treasures = TreasureGenerateSystem::GenerateByGroupId(8001, 3);
+  for (int32_t gone : {0, 1}) {
+    treasures[gone]->ItemType = int32_t(E_ItemType::Equip);
+    treasures[gone]->ItemId = 999'999;
+  }
+  treasures[1]->TreasureId = 999'999;  // nothing can be drawn for it
   for (auto& treasure : treasures) New<UserTreasureUseCase>()->Add(treasure);
   EarnedRewards::RewardTreasure(treasures).Forget();
-  EXPECT_EQ(RepositoryStoreLocal::Load()->Item.Find([](auto& item) { return item->ItemId == 302; })->Count, 2);
+  const auto saved = RepositoryStoreLocal::Load();
+  EXPECT_EQ(saved->Item.Find([](auto& item) { return item->ItemId == 302; })->Count, 2);
+  ASSERT_EQ(saved->Treasure.Count(), 1);
+  EXPECT_EQ(saved->Treasure[0]->TreasureId, 999'999);
 }
