@@ -99,6 +99,13 @@ bool IsSetBack(const RepositoryStoreLocal& here, const Ref<RepositoryStoreLocal>
   return there && there->GoesOnFrom(here) && there->Logins.Last() != here.Logins.Last();
 }
 
+/// Whether the device lacks the end of its own last session, which the cloud has: over a full disk, or after a power
+/// cut.
+bool LacksLatestPlay(const RepositoryStoreLocal& here, const Ref<RepositoryStoreLocal>& there) {
+  return there && there->UserData && there->GoesOnFrom(here) && there->Logins.Last() == here.Logins.Last() &&
+         there->SaveTs > here.SaveTs && there->UserData->PlayTime >= here.UserData->PlayTime;
+}
+
 void TakeOver(const Ref<RepositoryStoreLocal>& save) {
   BattleBreakSaveData::Delete();  // these belong to the save that is replaced
   for (auto points : {OpenClaim::RaidCreation, OpenClaim::RaidEntry}) OpenClaim::Drop(points);
@@ -199,6 +206,10 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
     auto copy = co_await New<DB_UserDataUseCase>()->GetAsync();
     if (copy) TakeOver(copy);
     co_return bool(copy);
+  }
+  if (code == E_StatusCode::Success && LacksLatestPlay(*here, answer->UserData)) {
+    TakeOver(answer->UserData);
+    co_return true;
   }
   const auto notice = ReplacementNotice(code, hasLocalSave);
   if (hasLocalSave && !notice) co_return true;

@@ -798,6 +798,23 @@ TEST(Leaving, ADeviceThatABackupHasSetBackGetsTheNewerSaveOfTheCloud) {
   EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
 }
 
+TEST(Leaving, WhatAFullDiskHasNotTakenComesBackFromTheCloud) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.Battle().SaveRepositoryWithoutServer();
+  const std::string lastSave = SaveDataManager::Store().GetText(RepositoryStoreLocal::SaveKey());
+  game.Wait(60);
+  game.PutAway();
+  const uint32_t experience = PlaySession::CurrentHero()->Exp();
+  game.Restart({}, [&](Driver& title) {
+    SaveDataManager::Store().SetText(RepositoryStoreLocal::SaveKey(), lastSave);
+    Starts::Title(title);
+    title.TapAndGo("start");
+    Starts::WaitForBattle(title);
+  });
+  EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
+}
+
 TEST(Leaving, ARaidAndTheQuestionAfterAnAscensionGoAlongToTheOtherDevice) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntilIdle();
