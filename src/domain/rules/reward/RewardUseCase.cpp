@@ -18,12 +18,14 @@
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterRepository.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
@@ -156,7 +158,10 @@ void RewardUseCase::GiveCards(int32_t skillId, int32_t count) {
   if (isFirst) skills->ApplyTo(_userCharacterModel, _userModel);
 }
 
+/// One whom the player has stays as it is: of two copies, now one would be found and now the other, with its own
+/// growth.
 uint32_t RewardUseCase::GiveHero(int32_t heroId) {
+  if (auto owned = App::Repository()->Character()->GetById(heroId)) return owned->Uid;
   auto hero = New<UserCharacterEntity>();
   hero->HeroId = heroId;
   hero->Level = _userCharacterModel->Level();

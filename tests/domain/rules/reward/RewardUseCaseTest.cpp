@@ -11,6 +11,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/save/AllStores.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
@@ -56,6 +57,20 @@ TEST(Reward, ANewHeroBeginsWhereThePresentOneStands) {
   auto added = App::Repository()->Character()->Get(3);
   EXPECT_EQ(std::tuple(added->HeroId, added->Level, added->Exp), std::tuple(31, hero->Level(), hero->Exp()));
   EXPECT_EQ(added->Equips.Items(), hero->ToEntity()->Equips.Items());
+}
+
+/// As an operator's gift may hold one.
+TEST(Reward, AHeroWhomThePlayerHasComesNoSecondTimeAndKeepsTheirGrowth) {
+  Player player{{.session = true}};
+  const uint32_t uid = Granter()->Apply(E_ItemType::Character, 21, 1);
+  auto heroes = New<UserCharacterUseCase>();
+  EXPECT_EQ(Granter()->Apply(E_ItemType::Character, 21, 1), uid);
+  for (int32_t level : {1, 2, 3}) {
+    auto hero = heroes->GetModelByHeroId(21);
+    hero->GrowLevelUp();
+    heroes->Update(hero);
+    EXPECT_EQ(heroes->GetModelByHeroId(21)->GrowLevel(), level);
+  }
 }
 
 TEST(Reward, TheFirstCardOfASkillHasItsPassiveEffectAtOnce) {
