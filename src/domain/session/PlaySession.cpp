@@ -41,6 +41,7 @@ void PlaySession::Close() {
 void PlaySession::RenewAccountSkill() {
   _accountSkill->Renew();
   CurrentEnergy()->SetAddMax(_accountSkill->Energy());
+  New<UserRecoveryUseCase>()->Update(CurrentEnergy());
   CurrentHero()->UpdateAccountAbility(_accountSkill->Abilities());
 }
 

@@ -88,8 +88,11 @@ void UserRecoveryModel::ResetUseCount() {
 }
 
 void UserRecoveryModel::SetAddMax(int32_t addMax) {
-  const int32_t before = std::exchange(_maxPoint, addMax + _master->MaxPoint);
-  if (_maxPoint != before) _recoveryUpdateSubject.Send(Ref(this));
+  const int32_t max = addMax + _master->MaxPoint;
+  if (max == _maxPoint) return;
+  if (max < _maxPoint) TimeToPointProcess();  // what has come under the old cap stays
+  _maxPoint = max;
+  _recoveryUpdateSubject.Send(Ref(this));
 }
 
 void UserRecoveryModel::UpdateRecoveryPoint(const Ref<UserRecoveryEntity>& entity) {

@@ -4,6 +4,7 @@
 #include "base/time/NTP.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IRuleWindows.h"
+#include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -18,6 +19,16 @@
 #include "master/define/ShopEnums.h"
 #include "master/shop/RecoveryMaster.h"
 
+namespace {
+/// Passes raise the cap of energy, also before the first battle: a purchase that was left open may bring some then.
+int32_t AddMaxOf(E_RecoveryType type) {
+  if (type != E_RecoveryType::Energy) return 0;
+  auto passes = New<AccountSkillManager>();
+  passes->Renew();
+  return passes->Energy();
+}
+}  // namespace
+
 UserRecoveryUseCase::UserRecoveryUseCase() : _stores(App::Repository()) {}
 
 Ref<UserRecoveryModel> UserRecoveryUseCase::GetModel(E_RecoveryType type) const {
@@ -30,7 +41,7 @@ Ref<UserRecoveryModel> UserRecoveryUseCase::GetModel(E_RecoveryType type) const 
     entity->CurrentPoint = RecoveryMaster::Get(ToText(type))->MaxPoint;
     _stores->Recovery()->Set(entity);
   }
-  return counter = New<UserRecoveryModel>(entity, 0);
+  return counter = New<UserRecoveryModel>(entity, AddMaxOf(type));
 }
 
 void UserRecoveryUseCase::Update(const Ref<UserRecoveryModel>& model) const {

@@ -5,15 +5,19 @@
 #include "domain/Player.h"
 #include "domain/data/shop/DataBuffAds.h"
 #include "domain/data/shop/DataMonthlyFee.h"
+#include "domain/rules/reward/RewardUseCase.h"
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserBuffAdsRepository.h"
 #include "domain/userdata/buff/UserBuffAdsUseCase.h"
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeRepository.h"
 #include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/ItemEnums.h"
 #include "master/shop/BuffAdsMaster.h"
 
 namespace {
@@ -77,6 +81,32 @@ TEST(MonthlyPass, TheLatestPurchaseCountsAndItsBonusesOnce) {
   last->Uid = UINT32_MAX - 1;
   Passes()->Set(last);
   EXPECT_EQ(Passes()->Add(2), other);
+}
+
+/// It raises the cap. What has come under it until its end is the player's.
+TEST(MonthlyPass, ItsEnergyStaysWhenItEndsAndIsThereBeforeTheFirstBattle) {
+  Player player{{.session = true}};
+  const int32_t plain = PlaySession::CurrentEnergy()->MaxPoint();
+  New<RewardUseCase>(player.User(), player.Hero())->Apply(E_ItemType::MonthlyFee, 1, 1);
+  const int32_t raised = PlaySession::CurrentEnergy()->MaxPoint();
+  ASSERT_GT(raised, plain);
+  player.SkipDays(1);
+  EXPECT_EQ(PlaySession::CurrentEnergy()->GetPointByTimeElapsed(), raised);
+
+  player.CloseSession();
+  player.Reload();
+  New<RewardUseCase>(player.User(), player.Hero())->Apply(E_ItemType::Energy, 0, 5);  // of a purchase left open
+  EXPECT_EQ(PlaySession::CurrentEnergy()->GetPointByTimeElapsed(), raised + 5);
+  PlaySession::CurrentEnergy()->UsePoint(10);
+  New<UserRecoveryUseCase>()->Update(PlaySession::CurrentEnergy());
+
+  player.OpenSession();
+  player.SkipDays(29);
+  player.OpenSession();
+  EXPECT_EQ(PlaySession::CurrentEnergy()->MaxPoint(), plain);
+  EXPECT_EQ(PlaySession::CurrentEnergy()->GetPointByTimeElapsed(), raised);
+  player.Reload();
+  EXPECT_EQ(PlaySession::CurrentEnergy()->GetPointByTimeElapsed(), raised);
 }
 
 TEST(AdvertBuff, RunsOutByTheClockOrByPlayTime) {
