@@ -304,12 +304,16 @@ TEST_F(CloudSave, LogsThatFailToGoUpComeBackInTheirOrder) {
   player.StopServer();
   auto upload = New<DB_LogUseCase>()->SaveAsync(false, true);
   New<UserLogUseCase>()->Log(E_LogEvent::SaveByManual);
-  EXPECT_FALSE(player.Run(upload));
+  const auto onDevice = [] {
+    App::LogRepository()->SavePending();
+    std::vector<E_LogEvent> events;
+    for (auto& entry : RepositoryLogStore::Load()->Simple) events.push_back(E_LogEvent(entry->Ev));
+    return events;
+  };
+  EXPECT_THAT(onDevice(), testing::ElementsAre(E_LogEvent::Login, E_LogEvent::SaveByManual)) << "a kill may come now";
 
-  player.Play(0.1);  // the log is saved once a frame
-  std::vector<E_LogEvent> events;
-  for (auto& entry : RepositoryLogStore::Load()->Simple) events.push_back(E_LogEvent(entry->Ev));
-  EXPECT_THAT(events,
+  EXPECT_FALSE(player.Run(upload));
+  EXPECT_THAT(onDevice(),
               testing::ElementsAre(E_LogEvent::Login, E_LogEvent::SaveByManual, E_LogEvent::LogSaveFailRestore));
 }
 

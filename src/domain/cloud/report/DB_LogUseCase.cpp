@@ -47,15 +47,6 @@ std::string DeviceKey() {
   std::ranges::replace(key, '.', '@');
   return key.empty() ? "device_key_empty" : key;
 }
-
-void PutBack(const Ref<RepositoryLogStore>& batch) {
-  auto logs = App::LogRepository();
-  batch->Item.AddRange(logs->GetItemAll());
-  batch->Gacha.AddRange(logs->GetGachaAll());
-  batch->Fusion.AddRange(logs->GetFusionAll());
-  batch->Simple.AddRange(logs->GetSimpleAll());
-  logs->Set(batch);
-}
 }  // namespace
 
 DB_LogUseCase::DB_LogUseCase() : _db(App::Firebase()->Database()), _root(_db->GetCollection(Collection)) {}
@@ -67,16 +58,11 @@ Task<bool> DB_LogUseCase::SaveAsync(bool isShowConnect, bool isForceSave) {
     co_return false;
 
   New<UserLogUseCase>()->StackUseItemFlush();
-  auto batch = New<RepositoryLogStore>();
-  batch->Update(logs);
-  logs->Clear();
-  if (co_await _db->SetDataAsync(_root.Child(uid).Child(DeviceKey()).Push(), batch, isShowConnect)) {
-    batch->UpdateWithSave(logs);  // the device keeps only what was logged meanwhile
-    co_return true;
-  }
-  PutBack(batch);
-  New<UserLogUseCase>()->Log(E_LogEvent::LogSaveFailRestore);
-  co_return false;
+  auto batch = logs->BeginUpload();
+  const bool isDone = co_await _db->SetDataAsync(_root.Child(uid).Child(DeviceKey()).Push(), batch, isShowConnect);
+  logs->EndUpload(batch, isDone);
+  if (!isDone) New<UserLogUseCase>()->Log(E_LogEvent::LogSaveFailRestore);
+  co_return isDone;
 }
 
 Task<Map<std::string, Ref<RepositoryLogStore>>> DB_LogUseCase::GetAsync(std::string uid) {

@@ -15,7 +15,9 @@ struct RepositoryLogStore : SaveData<RepositoryLogStore> {
 
   std::string Device;  ///< The key under which an uploaded copy was found.
 
-  /// Takes the repository's records and the app's version.
+  /// Puts the repository's records behind those that are here.
+  void Add(const UserLogRepository& repository);
+  /// Takes the repository's records, also those on their way to the cloud, and the app's version.
   void Set(const Ref<IUserLogRepository>& repository);
   /// The same with server and time.
   void Update(const Ref<IUserLogRepository>& repository);

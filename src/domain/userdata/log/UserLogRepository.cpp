@@ -4,6 +4,7 @@
 #include "engine/core/FrameLoop.h"
 
 void UserLogRepository::Set(const Ref<RepositoryLogStore>& store) {
+  _uploads.clear();
   Set(store->Fusion);
   Set(store->Item);
   Set(store->Gacha);
@@ -19,7 +20,28 @@ void UserLogRepository::Clear() {
   _entitiesItem.Clear();
   _entitiesDefault.Clear();
   _entitiesFusion.Clear();
+  _uploads.clear();
   _openRun = {};
+}
+
+Ref<RepositoryLogStore> UserLogRepository::BeginUpload() {
+  auto uploads = std::exchange(_uploads, {});
+  auto batch = New<RepositoryLogStore>();
+  batch->Update(Ref(this));
+  Clear();
+  _uploads = std::move(uploads);
+  _uploads.push_back(batch);
+  return batch;
+}
+
+void UserLogRepository::EndUpload(const Ref<RepositoryLogStore>& batch, bool isDone) {
+  if (std::erase(_uploads, batch) == 0) return;  // the player has gone, or has read them from the device since
+  if (isDone) return New<RepositoryLogStore>()->UpdateWithSave(Ref(this));
+  batch->Add(*this);
+  Set(batch->Fusion);
+  Set(batch->Item);
+  Set(batch->Gacha);
+  Set(batch->Simple);
 }
 
 void UserLogRepository::SaveSoon() {

@@ -39,6 +39,13 @@ public:
   int32_t GetLogCount() const;
   void Clear();
 
+  /// Takes all records out. The device's copy keeps them until the end of their upload: a kill may come first.
+  Ref<RepositoryLogStore> BeginUpload();
+  /// Where it has failed, they come back.
+  void EndUpload(const Ref<RepositoryLogStore>& batch, bool isDone);
+  /// Batches that are on their way, the oldest first.
+  const std::vector<Ref<RepositoryLogStore>>& Uploads() const { return _uploads; }
+
   /// Writes the device's copy with the next frame, once for all who ask until then.
   void SaveSoon();
   /// Writes it now, if anybody has asked.
@@ -62,6 +69,7 @@ private:
   List<Ref<UserLogItemEntity>> _entitiesItem;
   List<Ref<UserLogFusionEntity>> _entitiesFusion;
   List<Ref<UserLogEntity>> _entitiesDefault;
+  std::vector<Ref<RepositoryLogStore>> _uploads;
   UseRun _openRun;
   bool _isSavePending = false;
 };
