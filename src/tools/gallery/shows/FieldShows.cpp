@@ -53,15 +53,6 @@ void ShowNumbers(BattleDamageTextManager& texts, Node& field) {
 }  // namespace
 
 void AddFieldShows(Gallery& gallery) {
-  for (auto [sheet, moment] : {std::pair{"EffectsOnce", 0.15}, {"EffectsLasting", 1.2}, {"Missiles", 0.12}}) {
-    auto show = [=](Driver& game) {
-      Prefab::Load(std::string("Prefab/Gallery/") + sheet)->CopyTo(Scenes::Active()->Top());
-      game.Wait(moment);
-      Time::SetScale(0);
-    };
-    gallery.Add(sheet, show, Starts::Windows);
-  }
-
   gallery.Add("FieldOverlay", [](Driver& game) {
     auto param = New<SceneParam>();
     game.Await(param->InitializeNormalStageAsync(1, 1));
