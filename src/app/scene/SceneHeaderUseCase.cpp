@@ -3,7 +3,6 @@
 #include "app/scene/ScenePresenterBase.h"
 #include "app/side/ScTeamEditModel.h"
 #include "domain/session/PlaySession.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "ui/main/side/SceneHeaderView.h"

@@ -1,12 +1,12 @@
 #pragma once
 #include "app/scene/ScenePresenterBase.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "engine/ui/widgets/Button.h"
 #include "ui/hero/CharacterView.h"
 #include "ui/hero/select/CharacterGetPopup.h"
 
 enum class E_EquipSlot : int32_t;
 class UserCharacterModel;
+class UserDataModel;
 
 /// One hero of the player's in a scene of its own, from where its equipment is looked at or chosen.
 class ScCharacterPresenter : public ScenePresenterBase {

@@ -13,7 +13,6 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/session/MasterUpdater.h"
 #include "domain/session/NetworkErrorHandler.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"

@@ -4,7 +4,6 @@
 #include "battle/root/BattleManager.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/reward/DataRewardItem.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/mission/UserEventPassUseCase.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"

@@ -5,7 +5,6 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 

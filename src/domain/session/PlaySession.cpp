@@ -5,7 +5,6 @@
 #include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/SceneParam.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"

@@ -9,7 +9,6 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/AppDomain.h"
 #include "domain/session/SceneParam.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"

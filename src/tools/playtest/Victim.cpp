@@ -13,7 +13,6 @@
 
 #include "app/flow/BattleFlow.h"
 #include "domain/session/PlaySession.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Calendar.h"
 #include "engine/core/FrameLoop.h"

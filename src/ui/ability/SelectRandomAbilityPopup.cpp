@@ -3,7 +3,6 @@
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "framework/ui/ButtonClickEventHelper.h"

@@ -5,7 +5,6 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
 #include "domain/rules/reward/EquipGenerateSystem.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"

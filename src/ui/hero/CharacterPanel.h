@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "base/screen/TutorialBox.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/scene/Component.h"
@@ -14,6 +13,7 @@
 #include "ui/kit/icons/CharacterIconView.h"
 
 enum class E_EquipSlot : int32_t;
+class UserDataModel;
 
 /// The button of one preset.
 class CharacterPanelPresetViewItem : public Component {

@@ -1,5 +1,4 @@
 #pragma once
-#include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Asset.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/paint/Sprite.h"
@@ -8,6 +7,8 @@
 #include "engine/ui/widgets/Toggle.h"
 #include "ui/settings/OptionsPopup.h"
 #include "ui/settings/SettingActions.h"
+
+class UserDataModel;
 
 /// The settings of the title and the main screen: who plays, all options, and the buttons of `SettingActions`.
 class SettingPopup : public OptionsPopup {

@@ -2,7 +2,6 @@
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
-#include "platform/store/Store.h"
 #include "ui/kit/effects/GrowthEffect.h"
 #include "ui/kit/icons/SkillIconView.h"
 #include "ui/kit/price/PayNeedCountView.h"

@@ -6,7 +6,6 @@
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleField.h"
 #include "domain/data/mission/DataMission.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "engine/core/Calendar.h"
 #include "engine/core/Format.h"

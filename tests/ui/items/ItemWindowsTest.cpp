@@ -5,7 +5,6 @@
 #include "domain/cloud/remote/DataRemoteGiftEntity.h"
 #include "domain/cloud/social/GiftManager.h"
 #include "domain/session/PlaySession.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"

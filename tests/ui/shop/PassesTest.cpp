@@ -43,7 +43,6 @@
 #include "master/define/ItemEnums.h"
 #include "master/mission/EventPassRewardMaster.h"
 #include "master/text/Localize.h"
-#include "platform/store/Store.h"
 #include "tools/testplayer/Hands.h"
 #include "tools/testplayer/TestPlayer.h"
 #include "ui/main/BattleUI.h"

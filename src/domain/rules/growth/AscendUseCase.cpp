@@ -19,7 +19,6 @@
 #include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Map.h"

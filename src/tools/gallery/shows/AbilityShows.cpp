@@ -1,6 +1,5 @@
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/session/PlaySession.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "master/ability/RandomAbilityLevelTableMaster.h"

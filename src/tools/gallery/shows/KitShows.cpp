@@ -9,7 +9,6 @@
 #include "domain/data/reward/DataTreasure.h"
 #include "domain/data/shop/DataPay.h"
 #include "domain/session/PlaySession.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/pet/UserPetUseCase.h"

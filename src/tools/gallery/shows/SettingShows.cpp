@@ -4,7 +4,6 @@
 #include "base/device/UserAccount.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/session/PlaySession.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/RepositoryLogStore.h"
 #include "domain/userdata/log/UserLogRepository.h"

@@ -7,7 +7,6 @@
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
-#include "platform/store/Store.h"
 #include "ui/equipment/EquipViews.h"
 #include "ui/kit/icons/EquipIconView.h"
 

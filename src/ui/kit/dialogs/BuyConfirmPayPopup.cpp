@@ -1,7 +1,6 @@
 #include "ui/kit/dialogs/BuyConfirmPayPopup.h"
 
 #include "domain/session/PlaySession.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "ui/kit/price/CurrencyView.h"
 

@@ -4,7 +4,6 @@
 #include "domain/data/shop/DataPay.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Format.h"
 #include "engine/core/Waits.h"
 #include "master/define/E_Localize.h"

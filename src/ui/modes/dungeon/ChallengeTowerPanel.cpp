@@ -8,6 +8,7 @@
 #include "domain/data/world/DataChallenge.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Format.h"
 #include "engine/core/Palette.h"
 #include "engine/core/Waits.h"

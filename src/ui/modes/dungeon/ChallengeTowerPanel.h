@@ -3,7 +3,6 @@
 
 #include "battle/Battle.h"
 #include "domain/data/reward/DataRewardGroup.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/challenge/UserChallengeModel.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
@@ -12,6 +11,8 @@
 #include "master/stage/WorldMaster.h"
 #include "ui/modes/ModePanel.h"
 #include "ui/reward/RewardListView.h"
+
+class UserDataModel;
 
 struct ChallengeTowerPanelListData {
   Ref<WorldMaster> Master;

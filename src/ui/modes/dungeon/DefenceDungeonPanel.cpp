@@ -10,6 +10,7 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/score/RankingUseCase.h"
 #include "domain/userdata/account/AccountRecords.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "master/config/GlobalConfigMaster.h"

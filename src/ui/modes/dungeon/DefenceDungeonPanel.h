@@ -1,9 +1,10 @@
 #pragma once
 #include "battle/Battle.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "master/stage/WorldMaster.h"
 #include "ui/modes/dungeon/PrizeList.h"
 #include "ui/modes/dungeon/TicketPanel.h"
+
+class UserDataModel;
 
 /// The entry to the defence of the gate. It doesn't open where no day refills its tickets.
 class DefenceDungeonPanel : public TicketPanel {

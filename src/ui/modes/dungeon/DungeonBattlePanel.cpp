@@ -5,6 +5,7 @@
 #include "base/screen/UIExtension.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/userdata/account/AccountRecords.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "engine/core/Format.h"

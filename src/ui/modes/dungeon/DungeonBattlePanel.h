@@ -1,11 +1,12 @@
 #pragma once
 #include "battle/Battle.h"
 #include "domain/data/world/DataDungeonBattle.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
 #include "ui/modes/dungeon/PrizeList.h"
 #include "ui/modes/dungeon/TicketPanel.h"
+
+class UserDataModel;
 
 /// The entry to one of the dungeons that take tickets.
 class DungeonBattlePanel : public TicketPanel {

@@ -1,6 +1,5 @@
 #pragma once
 #include "battle/Battle.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/define/StageEnums.h"
@@ -9,6 +8,8 @@
 #include "ui/modes/dungeon/EntryViews.h"
 #include "ui/modes/dungeon/LadderPanel.h"
 #include "ui/reward/odds/TreasureGroupProbView.h"
+
+class UserDataModel;
 
 /// The entry to the cave of chests, which costs a point of those that come back with time.
 class FarmingDungeonPanel : public LadderPanel {

@@ -7,6 +7,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/score/RankingUseCase.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"

@@ -1,11 +1,12 @@
 #pragma once
 #include "battle/Battle.h"
 #include "domain/data/social/DataRank.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "engine/ui/widgets/Text.h"
 #include "master/stage/WorldMaster.h"
 #include "ui/modes/dungeon/PrizeList.h"
 #include "ui/modes/dungeon/TicketPanel.h"
+
+class UserDataModel;
 
 /// The entry to the boss who doesn't die. It doesn't open where no day refills its tickets.
 class NoDieBossPanel : public TicketPanel {

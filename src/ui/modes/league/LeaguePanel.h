@@ -1,7 +1,6 @@
 #pragma once
 #include "domain/data/league/DataPVPScore.h"
 #include "domain/data/league/DataPvpBattle.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/Subject.h"
 #include "engine/scene/Component.h"
@@ -15,6 +14,7 @@
 #include "ui/modes/league/LeagueRankingPopup.h"
 
 class LeagueWeek;
+class UserDataModel;
 
 /// One opponent.
 class LeaguePanelItem : public Component {

@@ -2,6 +2,7 @@
 
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"

@@ -2,13 +2,14 @@
 #include <optional>
 #include <string>
 
-#include "domain/userdata/account/UserDataModel.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
 #include "engine/ui/widgets/Toggle.h"
 #include "framework/popup/PopupBase.h"
 #include "ui/kit/recovery/RecoveryTimerView.h"
 #include "ui/modes/LevelSelector.h"
+
+class UserDataModel;
 
 /// The form for a new raid. Confirming it takes a point; making the room is the caller's business.
 class RaidCreatePopup : public PopupBase {

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "domain/data/raid/DataRaidRoom.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "engine/ui/widgets/Button.h"
@@ -14,6 +13,8 @@
 #include "framework/popup/PopupBase.h"
 #include "ui/kit/icons/CharacterIconView.h"
 #include "ui/kit/recovery/RecoveryTimerView.h"
+
+class UserDataModel;
 
 struct RaidListPopupListContext : Object {
   Subject<Ref<DataRaidRoom>> SubjectClick;

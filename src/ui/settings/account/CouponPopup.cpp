@@ -1,6 +1,5 @@
 #include "ui/settings/account/CouponPopup.h"
 
-#include "domain/userdata/account/UserDataModel.h"
 #include "framework/popup/ButtonData.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
