@@ -62,6 +62,8 @@ private:
     if (_isHitEnd) EndAction();
   }
 
+  /// Whatever paused the tree has stopped the motion.
+  void OnResume() override { Animation().AttackNormal(true); }
   void OnStop() override { SetAttacking(false); }
 
   void SetAttacking(bool on) {

@@ -443,3 +443,16 @@ TEST(TreeTasks, TheNormalAttackEndsByReachTimeOrMissing) {
     EXPECT_FALSE(field.Hero()->Animation()->IsAttackNormal());
   }
 }
+
+TEST(TreeTasks, WhoeverWasFrozenInAFrenzyGoesOnWithIt) {
+  MindField field;
+  auto chief = field.Put("GoblinChief", {0, 0, 5});
+  field.Give(*chief,
+             R"(<Parallel EndsBy="FirstEnd"><NcAttackLoop Time="4"/><NcAttackNormal AddDistance="9"/></Parallel>)");
+  field.Play(0.5);
+  chief->SetFreeze(true);
+  field.Play(1);
+  chief->SetFreeze(false);
+  field.Play(0.5);
+  EXPECT_GE(field.ShotsWithin(2), 2u);
+}
