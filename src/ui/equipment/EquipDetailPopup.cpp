@@ -160,7 +160,7 @@ void EquipDetailPopup::OpenSlot(int32_t index) {
 void EquipDetailPopup::ShowButtons(const Ref<UserEquipModel>& piece) {
   if (!piece) _titleText->SetText(Localize::Get("MenuEquipInventory"));
   auto offers = [&](E_Contents contents) {
-    return piece && piece->DataEquip()->Grade() > 3 && PlaySession::IsUnlock(contents);
+    return piece && piece->DataEquip()->HasWorks() && PlaySession::IsUnlock(contents);
   };
   UIExtension::SetActive(_legendButton, offers(E_Contents::EquipLegend));
   UIExtension::SetActive(_renewalButton,

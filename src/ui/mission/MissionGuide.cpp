@@ -4,7 +4,11 @@
 #include "base/screen/SystemTextCanvas.h"
 #include "base/screen/SystemTextView.h"
 #include "base/screen/TutorialBox.h"
+#include "domain/data/equip/DataEquip.h"
 #include "domain/data/mission/DataMission.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "engine/core/Waits.h"
 #include "framework/util/FlagScope.h"
@@ -61,6 +65,15 @@ Task<> PointAtEquipSlot(int32_t slot) {
   co_await OpenHeroTab(300, [slot](CharacterPanel& panel) { panel.PlayEquipTutorial(slot); });
 }
 
+/// The weapon, unless that is too simple a piece to be worked on.
+int32_t SlotWithWorks() {
+  const auto& worn = PlaySession::CurrentHero()->Equips();
+  for (int32_t slot = 0; slot < worn.Count(); ++slot) {
+    if (worn[slot] && worn[slot]->DataEquip()->HasWorks()) return slot;
+  }
+  return int32_t(E_EquipSlot::Weapon);
+}
+
 Task<> PointFor(Handle<Node> pointer, int32_t ms) {
   pointer->SetActive(true);
   co_await DelayMs(ms, Clock::Real);
@@ -110,7 +123,7 @@ Task<> LeadTo(E_Contents contents) {
     case E_Contents::EquipLegend:
     case E_Contents::EquipMythic:
     case E_Contents::EquipAbyss:
-    case E_Contents::EquipRenewal: co_return co_await PointAtEquipSlot(int32_t(E_EquipSlot::Weapon));
+    case E_Contents::EquipRenewal: co_return co_await PointAtEquipSlot(SlotWithWorks());
     case E_Contents::Guild:
     case E_Contents::BattleTimeAccel:
     case E_Contents::Unknown: co_return;

@@ -9,7 +9,10 @@
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/mission/UserMissionEntity.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "engine/core/Format.h"
@@ -106,6 +109,16 @@ TEST(MissionGuide, PointsInTheTabsAndOpensTheModesThatAMissionAsksFor) {
     game.Back();
     game.Wait(1);
   }
+}
+
+TEST(MissionGuide, ShowsAWorkAtAPieceThatHasIt) {
+  TestGame game{{.Start = Starts::LateBattle}};
+  Starts::SkipStory(game);
+  constexpr int32_t rareSword = 11301;
+  PlaySession::CurrentHero()->SetEquip(E_EquipSlot::Weapon,
+                                       New<UserEquipModel>(EquipGenerateSystem::Generate(50, rareSword, 1), 0));
+  EXPECT_TRUE(game.Await(GuideTo("UseEquipRenewal")));
+  EXPECT_TRUE(game.Find("sheet/helmet")->GetBelow<TutorialBox>());
 }
 
 TEST(MissionGuide, ASecondTapOnTheWayOpensNoSecondWindow) {

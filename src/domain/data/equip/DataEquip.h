@@ -35,6 +35,8 @@ public:
   uint32_t Uid() const { return _uid; }
   void SetUid(uint32_t uid) { _uid = uid; }
   int32_t Grade() const { return _master->Grade + _overGrade; }
+  /// Only epic gear and better can be reforged, graded up, or take over an effect.
+  bool HasWorks() const { return Grade() > 3; }
   std::string Name() const;
   /// "[name]" in the colour of its grade; empty for an unknown id.
   std::string GetNameWithColor() const;
