@@ -64,14 +64,19 @@ void BuyRubyLevels(TestPlayer& player) {
   player.Tap("close");
 }
 
-/// What can be done with the worn piece on display, where the card asks to see it.
+/// What can be done with a worn piece, where the card asks to see it. Simple ones have no such buttons.
 void LookAtTheWorks(TestPlayer& player) {
   for (auto [mission, way] : {std::pair{"MissionLookAt18", "renewal"},
                               {"MissionLookAt15", "legend"},
                               {"MissionLookAt16", "legend"},
                               {"MissionLookAt17", "legend"},
                               {"MissionLookAt13", "transfer"}}) {
-    if (player.Task != Localize::Get(mission) || !player.Tap(std::string("works/") + way)) continue;
+    if (player.Task != Localize::Get(mission)) continue;
+    const std::string works = std::string("works/") + way;
+    for (const char* slot : {"helmet", "armor", "boots", "ring", "necklace"}) {
+      if (!player.Sees(works)) player.Tap(std::string("tabs/") + slot);
+    }
+    if (!player.Tap(works)) continue;
     player.Wait(0.5);
     player.Acknowledge();
     player.Back();
@@ -83,7 +88,8 @@ class GearKeeper {
 public:
   void operator()(TestPlayer& player) {
     const int64_t worthAVisit = _coinsWorthAVisit.value_or(player.IsNewcomer() ? 5 : 8);  // who reads earns meanwhile
-    if (player.ReadNumber("currencies/coins").value_or(0) < worthAVisit && ++_passes < 12) return;
+    const bool isWorthIt = player.IsSentByTheCard || player.ReadNumber("currencies/coins").value_or(0) >= worthAVisit;
+    if (!isWorthIt && ++_passes < 12) return;
     _passes = 0;
     if (!player.Sees("closeBox") && !player.Tap("gear/button")) return;
     player.Wait(0.5);

@@ -55,10 +55,11 @@ void SwitchOnTheAutomatics(TestPlayer& player) {
   }
 }
 
-/// Takes what is due, and goes where the card leads: at once, and again where its task doesn't get on. Then it also
-/// looks around for what may help.
+/// Takes what is due, and goes where the card leads: at once, and again where its task doesn't get on, a newcomer soon.
+/// Then it also looks around for what may help.
 void FollowTheQuest(TestPlayer& player, std::string& progress, int32_t& looks) {
-  constexpr int32_t mostClaims = 10, patience = 5, looksUntilItAsks = 4;
+  constexpr int32_t mostClaims = 10, patience = 5;
+  const int32_t looksUntilItAsks = player.IsNewcomer() ? 4 : 12;
   for (int32_t claims = 0; claims < mostClaims && player.Sees("quest/done") && player.Tap("quest"); ++claims) {
     player.Acknowledge();
     player.Wait(0.5);
@@ -74,35 +75,53 @@ void FollowTheQuest(TestPlayer& player, std::string& progress, int32_t& looks) {
 }
 
 /// After a defeat it first grows for a while; the more often on one day, the longer. A newcomer looks around first, and
-/// on hard a run has one defeat only. Who is stuck sees whether to ascend before the next try.
-TestPlayer::Habit CallingTheBoss() {
-  static constexpr double secondsToLookAround = 40, secondsOnHard = 120, secondsForATry = 40;
-  static constexpr int32_t mostTries = 6;
-  auto call = [homeSince = 0.0, rest = secondsToLookAround, hasComeHome = true, wasHard = false,
-               thoughtAfter = 0](TestPlayer& player) mutable {
+/// on hard a run has one defeat only. Who is stuck sees whether to ascend before the next try, and then lets the hero
+/// get back to the level at which it had lost.
+class BossCaller {
+public:
+  void operator()(TestPlayer& player) {
     const double now = Time::Now(Clock::Real);
     const bool isHard = player.Sees("progress/easier");
-    if (isHard != std::exchange(wasHard, isHard)) {
-      rest = isHard ? secondsOnHard : 0;
+    if (isHard != std::exchange(_wasHard, isHard)) {
+      _rest = isHard ? SecondsOnHard : 0;
       if (!isHard) player.GiveUpTheRun();  // whose lost fight on hard has led back to what it has won long ago
     }
-    if (std::exchange(hasComeHome, false) || now < homeSince) homeSince = now;  // each day's clock begins at 0
-    const double wait = player.TriesToday == 0 ? rest : secondsForATry * std::min(player.TriesToday, mostTries);
-    if (now - homeSince < wait) return;
+    if (std::exchange(_hasComeHome, false) || now < _homeSince) _homeSince = now;  // each day's clock begins at 0
+    const double wait = player.TriesToday == 0 ? _rest : SecondsForATry * std::min(player.TriesToday, MostTries);
+    if (now - _homeSince < wait) return;
     if (!player.IsStuck()) {
-      thoughtAfter = 0;
-    } else if (!player.IsNewcomer() && thoughtAfter != player.TriesAtTheBoss) {
-      thoughtAfter = player.TriesAtTheBoss;
+      _thoughtAfter = 0;
+    } else if (!player.IsNewcomer() && _thoughtAfter != player.TriesAtTheBoss) {
+      _thoughtAfter = player.TriesAtTheBoss;
       return player.DoNext("ascension");
     }
+    const std::string stage = player.Read("idle/stage");
+    const int64_t level = player.ReadNumber("heroLevel").value_or(0);
+    if (!isHard && stage == _calledAt && level < _calledWith && LetsItGrow(now)) return;
     if (!player.Tap("progress/boss")) return;
-    rest = 0;
-    hasComeHome = true;
+    _calledAt = stage;
+    _calledWith = level;
+    _rest = _growsSince = 0;
+    _hasComeHome = true;
     ++player.TriesAtTheBoss;
     ++player.TriesToday;
-  };
-  return {"boss", 5, call, "progress/boss", 1, true, true};
-}
+  }
+
+private:
+  static constexpr double SecondsToLookAround = 40, SecondsOnHard = 120, SecondsForATry = 40, PatienceSeconds = 480;
+  static constexpr int32_t MostTries = 6;
+
+  bool LetsItGrow(double now) {
+    if (_growsSince == 0 || now < _growsSince) _growsSince = now;
+    return now - _growsSince < PatienceSeconds;
+  }
+
+  double _homeSince = 0, _rest = SecondsToLookAround, _growsSince = 0;
+  bool _hasComeHome = true, _wasHard = false;
+  int32_t _thoughtAfter = 0;
+  std::string _calledAt;  // the stage of the last try, and the hero's level then
+  int64_t _calledWith = 0;
+};
 }  // namespace
 
 void LearnTheMainRoad(TestPlayer& player) {
@@ -119,5 +138,5 @@ void LearnTheMainRoad(TestPlayer& player) {
     FollowTheQuest(player, progress, looks);
   };
   player.Add({"quest", 5, follow, "quest/done", 1, true});
-  player.Add(CallingTheBoss());
+  player.Add({"boss", 5, BossCaller(), "progress/boss", 1, true, true});
 }

@@ -46,5 +46,5 @@ bool PlayTheRaid(TestPlayer& player, std::string& lastStand) {
 
 void LearnRaids(TestPlayer& player) {
   player.Add([lastStand = std::string()](TestPlayer& player) mutable { return PlayTheRaid(player, lastStand); });
-  player.Add({"raid", 90, VisitTheRaid, "", 0.1});
+  player.Add({.Name = "raid", .Seconds = 90, .Follow = VisitTheRaid, .Share = 0.1, .Place = "rooms"});
 }

@@ -7,7 +7,6 @@
 #include "engine/core/Time.h"
 #include "engine/ui/widgets/Slider.h"
 #include "framework/input/InputBlockController.h"
-#include "master/mission/MissionMaster.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Screen.h"
@@ -78,9 +77,7 @@ void TestPlayer::DoNext(const std::string& habit) {
 }
 
 void TestPlayer::GoWhereTheCardLeads() {
-  const auto look = MissionMaster::By<&MissionMaster::MissionType>("LookAt").Find(
-      [&](auto& row) { return Task == Localize::Get(Format("MissionLookAt{0}", row->Param)); });
-  if (!(IsNewcomer() || look) || !Tap("quest")) return;
+  if (!Tap("quest")) return;
   Wait(LookSeconds);
   for (auto& habit : _habits) {
     if (!habit.What.Place.empty() && Sees(habit.What.Place)) habit.Raise(Call::CardLeadsThere);
@@ -162,7 +159,7 @@ void TestPlayer::FollowAHabit() {
     return std::pair(habit.CalledBy, habit.CalledBy == Call::None ? habit.At : habit.What.Seconds);
   });
   if (next->CalledBy == Call::None && next->At > RealNow()) return Wait(LookSeconds);
-  next->CalledBy = Call::None;
+  IsSentByTheCard = std::exchange(next->CalledBy, Call::None) == Call::CardLeadsThere;
   next->At = RealNow() + next->What.Seconds;
   next->FollowedAt = _leftAt = RealNow();
   std::rotate(next, next + 1, _habits.end());  // so that after waking the others come first

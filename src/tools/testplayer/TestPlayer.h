@@ -53,8 +53,7 @@ public:
   void SeeOut(double seconds);
   /// Before anything else, once the main screen is free.
   void DoNext(const std::string& habit);
-  /// A newcomer taps the quest's card to learn where its task is done, and then does that. Others only do so where a
-  /// look is the task, or the card would stand still for good.
+  /// Taps the quest's card to learn where its task is done, and then does that.
   void GoWhereTheCardLeads();
 
   /// For habits: taps away rewards and messages, until none is left.
@@ -70,6 +69,7 @@ public:
   std::string Task;  ///< What the quest's card asks for.
   /// By the name of its text, "{0}" and all behind it aside. Only a newcomer goes by the card.
   bool IsAskedTo(const std::string& mission) const;
+  bool IsSentByTheCard = false;  ///< To what it is doing now.
   /// Gems that chests leave alone.
   int64_t SavedForAHero = 0;
   /// Names of the abilities that it could have picked.
