@@ -10,11 +10,13 @@
 
 UserMonthlyFeeUseCase::UserMonthlyFeeUseCase() : _repository(App::Repository()->MonthlyFee()) {}
 
-List<Ref<UserMonthlyFeeModel>> UserMonthlyFeeUseCase::GetAll() const {
+List<Ref<UserMonthlyFeeModel>> UserMonthlyFeeUseCase::GetAll() const { return GetAllSince(App::Ntp()->UtcNow()); }
+
+List<Ref<UserMonthlyFeeModel>> UserMonthlyFeeUseCase::GetAllSince(DateTime time) const {
   List<Ref<UserMonthlyFeeModel>> passes;
   for (auto& entity : _repository->GetAll()) {
     auto pass = GetModel(entity);
-    if (!pass || !pass->IsActive()) continue;
+    if (!pass || pass->EndTime() <= time) continue;
     auto same = std::ranges::find(passes.Items(), pass->Id(), [](auto& other) { return other->Id(); });
     if (same == passes.Items().end()) {
       passes.Add(pass);
@@ -26,8 +28,12 @@ List<Ref<UserMonthlyFeeModel>> UserMonthlyFeeUseCase::GetAll() const {
 }
 
 List<Ref<DataAccountSkill>> UserMonthlyFeeUseCase::GetAccountSkills() const {
+  return GetAccountSkillsSince(App::Ntp()->UtcNow());
+}
+
+List<Ref<DataAccountSkill>> UserMonthlyFeeUseCase::GetAccountSkillsSince(DateTime time) const {
   List<Ref<DataAccountSkill>> skills;
-  for (auto& pass : GetAll()) skills.AddRange(pass->Data()->Skills());
+  for (auto& pass : GetAllSince(time)) skills.AddRange(pass->Data()->Skills());
   return skills;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/DateTime.h"
 #include "engine/core/List.h"
 
 class DataAccountSkill;
@@ -15,6 +16,8 @@ public:
   List<Ref<UserMonthlyFeeModel>> GetAll() const;
   /// The bonuses of all these together.
   List<Ref<DataAccountSkill>> GetAccountSkills() const;
+  /// The same with the passes that have ended since then.
+  List<Ref<DataAccountSkill>> GetAccountSkillsSince(DateTime time) const;
   /// The latest purchase of a pass, whether it runs or not; null where there was none.
   Ref<UserMonthlyFeeModel> GetModel(int32_t id) const;
   Ref<UserMonthlyFeeModel> GetModel(const Ref<UserMonthlyFeeEntity>& entity) const;
@@ -26,5 +29,7 @@ public:
   bool Remove(const Ref<UserMonthlyFeeModel>& model) const;
 
 private:
+  List<Ref<UserMonthlyFeeModel>> GetAllSince(DateTime time) const;
+
   Ref<UserMonthlyFeeRepository> _repository;
 };

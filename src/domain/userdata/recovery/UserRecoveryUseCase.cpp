@@ -8,6 +8,7 @@
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryRepository.h"
@@ -20,11 +21,10 @@
 #include "master/shop/RecoveryMaster.h"
 
 namespace {
-/// Passes raise the cap of energy, also before the first battle: a purchase that was left open may bring some then.
-int32_t AddMaxOf(E_RecoveryType type) {
-  if (type != E_RecoveryType::Energy) return 0;
+/// By how much the passes that have run since then raise the cap of energy.
+int32_t AddMaxSince(DateTime time) {
   auto passes = New<AccountSkillManager>();
-  passes->Renew();
+  passes->Initialize(New<UserMonthlyFeeUseCase>()->GetAccountSkillsSince(time));
   return passes->Energy();
 }
 }  // namespace
@@ -41,7 +41,11 @@ Ref<UserRecoveryModel> UserRecoveryUseCase::GetModel(E_RecoveryType type) const 
     entity->CurrentPoint = RecoveryMaster::Get(ToText(type))->MaxPoint;
     _stores->Recovery()->Set(entity);
   }
-  return counter = New<UserRecoveryModel>(entity, AddMaxOf(type));
+  if (type != E_RecoveryType::Energy) return counter = New<UserRecoveryModel>(entity, 0);
+  // What has come under the cap of a pass stays, also where that has ended while the game was closed.
+  counter = New<UserRecoveryModel>(entity, AddMaxSince(DateTime::FromUnixSeconds(entity->StampTime)));
+  counter->SetAddMax(AddMaxSince(App::Ntp()->UtcNow()));
+  return counter;
 }
 
 void UserRecoveryUseCase::Update(const Ref<UserRecoveryModel>& model) const {

@@ -109,6 +109,31 @@ TEST(MonthlyPass, ItsEnergyStaysWhenItEndsAndIsThereBeforeTheFirstBattle) {
   EXPECT_EQ(PlaySession::CurrentEnergy()->GetPointByTimeElapsed(), raised);
 }
 
+TEST(MonthlyPass, ItsEnergyStaysWhenItEndsWhileTheGameIsClosed) {
+  Player player{{.session = true}};
+  const int32_t plain = PlaySession::CurrentEnergy()->MaxPoint();
+  New<RewardUseCase>(player.User(), player.Hero())->Apply(E_ItemType::MonthlyFee, 1, 1);
+  auto energy = PlaySession::CurrentEnergy();
+  const int32_t raised = energy->MaxPoint();
+  ASSERT_TRUE(energy->UsePoint(energy->GetPointByTimeElapsed() - 1));
+  New<UserRecoveryUseCase>()->Update(energy);
+
+  player.CloseSession();
+  player.Reload();
+  player.SkipDays(31);
+  player.Reload();
+  EXPECT_EQ(PlaySession::CurrentEnergy()->GetPointByTimeElapsed(), raised);
+  player.OpenSession();
+  EXPECT_EQ(PlaySession::CurrentEnergy()->MaxPoint(), plain);
+  EXPECT_EQ(PlaySession::CurrentEnergy()->GetPointByTimeElapsed(), raised);
+
+  ASSERT_TRUE(PlaySession::CurrentEnergy()->UsePoint(raised - 1));
+  New<UserRecoveryUseCase>()->Update(PlaySession::CurrentEnergy());
+  player.SkipDays(1);
+  player.Reload();
+  EXPECT_EQ(PlaySession::CurrentEnergy()->GetPointByTimeElapsed(), plain) << "it brings nothing after its end";
+}
+
 TEST(AdvertBuff, RunsOutByTheClockOrByPlayTime) {
   Player player;
   auto& mode = GlobalConfigMaster::Get("BuffTimeCheckSystem")->ValueInt;
