@@ -35,9 +35,18 @@ void UserCharacterRepository::Set(const List<Ref<UserCharacterEntity>>& entities
   for (auto& hero : entities) {
     if (hero) _entities.Append(WithOwnLists(*hero));
   }
+  for (auto& hero : _entities) ShareGrowth(hero->HeroId);
 }
 
 void UserCharacterRepository::Set(const Ref<UserCharacterEntity>& entity) {
   _entities.SetLast(WithOwnLists(*entity));
+  ShareGrowth(entity->HeroId);
   MarkChanged();
+}
+
+void UserCharacterRepository::ShareGrowth(int32_t heroId) {
+  const auto copies = _entities.GetAll().Where([heroId](auto& hero) { return hero->HeroId == heroId; });
+  int32_t highest = 0;
+  for (auto& copy : copies) highest = std::max(highest, copy->GrowLevel);
+  for (auto& copy : copies) copy->GrowLevel = highest;
 }

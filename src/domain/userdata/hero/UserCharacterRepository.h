@@ -19,5 +19,8 @@ public:
   void Remove(uint32_t uid) { _entities.Remove(uid); }
 
 private:
+  /// Older saves may hold a hero several times. What was paid for one copy counts for whichever is found or played.
+  void ShareGrowth(int32_t heroId);
+
   RecordList<UserCharacterEntity, &UserCharacterEntity::Uid> _entities;
 };

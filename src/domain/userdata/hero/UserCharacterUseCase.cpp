@@ -127,6 +127,7 @@ Ref<UserCharacterModel> UserCharacterUseCase::GetModelWithGroupKey(int32_t group
 }
 
 Ref<UserCharacterModel> UserCharacterUseCase::GetModelByHeroId(int32_t id) const {
+  if (auto current = GetCurrent(); current && current->HeroId() == id) return current;
   auto entity = _stores->Character()->GetById(id);
   return entity ? GetModel(entity->Uid) : nullptr;
 }

@@ -108,6 +108,39 @@ TEST(HeroModel, ARecordIsCompletedWhenItIsLoaded) {
   EXPECT_EQ(heroes->GetModelWithGroupKey(entity->HeroId / 10)->Uid(), 2u);
 }
 
+/// As older saves hold them.
+TEST(HeroModel, CopiesOfOneHeroShareTheirGrowthWhicheverIsPlayed) {
+  for (uint32_t played : {1u, 2u, 3u}) {
+    Player player;
+    auto copies = App::Repository()->Character()->GetAll();
+    const int32_t id = player.Hero()->HeroId();
+    for (int32_t growLevel : {5, 2}) {
+      auto copy = New<UserCharacterEntity>(*copies[0]);
+      copy->Uid = copies.Last()->Uid + 1;
+      copy->GrowLevel = growLevel;
+      copies.Add(copy);
+    }
+    App::Repository()->Character()->Set(copies);
+    auto user = player.User();
+    user->ChangeCharacter(played);
+    player.Store(user);
+    player.Reload();
+
+    auto heroes = New<UserCharacterUseCase>();
+    EXPECT_EQ(player.Hero()->Uid(), played);
+    EXPECT_EQ(player.Hero()->GrowLevel(), 5);
+    for (int32_t level : {6, 7}) {
+      auto hero = heroes->GetModelByHeroId(id);
+      hero->GrowLevelUp();
+      heroes->Update(hero);
+      EXPECT_EQ(heroes->GetModelByHeroId(id)->GrowLevel(), level);
+      EXPECT_EQ(player.Hero()->GrowLevel(), level);
+    }
+    player.Reload();
+    for (auto& copy : App::Repository()->Character()->GetAll()) EXPECT_EQ(copy->GrowLevel, 7) << copy->Uid;
+  }
+}
+
 TEST(HeroModel, AnotherTakesThePlaceOfOneThatTheTablesLack) {
   Player player;
   auto stores = App::Repository();
