@@ -17,6 +17,9 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/RepositoryLogStore.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/mission/UserMissionEntity.h"
+#include "domain/userdata/mission/UserMissionModel.h"
+#include "domain/userdata/mission/UserMissionUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/RepositoryMain.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
@@ -26,6 +29,7 @@
 #include "framework/network/ConnectingCounter.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
+#include "master/mission/MissionMaster.h"
 #include "master/text/Localize.h"
 #include "platform/PlatformError.h"
 
@@ -53,6 +57,22 @@ TEST_F(CloudSave, WholeAndPartialWritesReadBackAsTheDeviceHasThem) {
   EXPECT_EQ(ItemsInCloud(), 7);
   EXPECT_EQ(player.Get(node + "/Equip/0/Level"), JsonValue(77)) << "an unchanged store was sent";
   EXPECT_TRUE(App::Repository()->GetNeedUpdateDB().empty());
+}
+
+TEST_F(CloudSave, APartialWriteTakesTheProgressOfMissionsAlong) {
+  auto missions = New<UserMissionUseCase>();
+  const int32_t id = MissionMaster::GetList().First()->MissionId;
+  missions->Add(id);
+  ASSERT_TRUE(player.Run(saves->SaveAsync(false)));
+  for (int32_t kills : {7, 9}) {
+    auto mission = missions->GetModel(id);
+    mission->Add(kills - mission->Current());
+    missions->Update(mission);
+    AddItems(1);
+    ASSERT_TRUE(player.Run(saves->SaveGains()));
+    EXPECT_EQ(player.Run(saves->GetAsync())->Mission.Find([&](auto& one) { return one->MissionId == id; })->Current,
+              kills);
+  }
 }
 
 TEST_F(CloudSave, AfterARestartAPartialWriteTakesAllThatTheDeviceHasAhead) {

@@ -10,6 +10,7 @@
 #include "domain/session/DeviceManager.h"
 #include "domain/session/NetworkErrorHandler.h"
 #include "domain/userdata/account/UserDataRepository.h"
+#include "domain/userdata/mission/UserMissionRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/OfflineSaveData.h"
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
@@ -37,6 +38,9 @@ class PendingChanges {
 public:
   PendingChanges() {
     for (auto& store : App::Repository()->GetNeedUpdateDB()) _stores.emplace_back(store, store->Revision());
+    // Mere progress marks no store, but has to last as long as what was gained with it.
+    const Ref<RepositoryNeedUpdateDB> missions = App::Repository()->Mission();
+    if (!missions->NeedUpdateDB()) _stores.emplace_back(missions, missions->Revision());
   }
   JsonValue::Members ToUpdate() const {
     JsonValue::Members children;
