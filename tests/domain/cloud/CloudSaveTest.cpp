@@ -327,7 +327,10 @@ TEST_F(CloudSave, LogsThatFailToGoUpComeBackInTheirOrder) {
   const auto onDevice = [] {
     App::LogRepository()->SavePending();
     std::vector<E_LogEvent> events;
-    for (auto& entry : RepositoryLogStore::Load()->Simple) events.push_back(E_LogEvent(entry->Ev));
+    const auto store = RepositoryLogStore::Load();
+    for (auto& part : {store->Upload, store}) {
+      for (auto& entry : part->Simple) events.push_back(E_LogEvent(entry->Ev));
+    }
     return events;
   };
   EXPECT_THAT(onDevice(), testing::ElementsAre(E_LogEvent::Login, E_LogEvent::SaveByManual)) << "a kill may come now";
@@ -335,6 +338,29 @@ TEST_F(CloudSave, LogsThatFailToGoUpComeBackInTheirOrder) {
   EXPECT_FALSE(player.Run(upload));
   EXPECT_THAT(onDevice(),
               testing::ElementsAre(E_LogEvent::Login, E_LogEvent::SaveByManual, E_LogEvent::LogSaveFailRestore));
+}
+
+TEST_F(CloudSave, LogsGoUpOnceAlsoWhereAKillComesBeforeTheAnswer) {
+  auto entries = [&] {
+    std::vector<E_LogEvent> events;
+    for (auto& [key, batch] : player.Run(New<DB_LogUseCase>()->GetAsync(player.Uid()))) {
+      for (auto& entry : batch->Simple) events.push_back(E_LogEvent(entry->Ev));
+    }
+    return events;
+  };
+  New<UserLogUseCase>()->Log(E_LogEvent::Login);
+  auto upload = New<DB_LogUseCase>()->SaveAsync(false, true);
+  New<UserLogUseCase>()->Log(E_LogEvent::Ascend);
+  App::LogRepository()->SavePending();
+  const auto atTheKill = RepositoryLogStore::Load();
+  ASSERT_TRUE(player.Run(upload));
+  EXPECT_THAT(entries(), testing::ElementsAre(E_LogEvent::Login));
+
+  App::LogRepository()->Set(atTheKill);
+  New<UserLogUseCase>()->Log(E_LogEvent::Review);
+  ASSERT_TRUE(player.Run(New<DB_LogUseCase>()->SaveAsync(false, true)));
+  EXPECT_THAT(entries(), testing::ElementsAre(E_LogEvent::Login, E_LogEvent::Ascend, E_LogEvent::Review));
+  EXPECT_FALSE(App::LogRepository()->Any());
 }
 
 /// A server takes no batch beyond a certain size, and all that waits is written to the device with each new record.

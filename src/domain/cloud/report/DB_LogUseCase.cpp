@@ -57,12 +57,18 @@ Task<bool> DB_LogUseCase::SaveAsync(bool isShowConnect, bool isForceSave) {
   if (!_db->Database() || !ProjectUtil::IsNetworkable() || !logs->Any() || !TakeUploadTurn(uid, isForceSave))
     co_return false;
 
-  New<UserLogUseCase>()->StackUseItemFlush();
-  auto batch = logs->BeginUpload();
-  const bool isDone = co_await _db->SetDataAsync(_root.Child(uid).Child(DeviceKey()).Push(), batch, isShowConnect);
-  logs->EndUpload(batch, isDone);
-  if (!isDone) New<UserLogUseCase>()->Log(E_LogEvent::LogSaveFailRestore);
-  co_return isDone;
+  const auto place = _root.Child(uid).Child(DeviceKey());
+  for (bool isAgain = true; isAgain && logs->Any();) {
+    isAgain = bool(logs->Upload());  // the records since then follow it
+    New<UserLogUseCase>()->StackUseItemFlush();
+    auto batch = logs->BeginUpload(place.Push().Key());
+    if (!co_await _db->SetDataAsync(place.Child(batch->Key), batch, isShowConnect)) {
+      New<UserLogUseCase>()->Log(E_LogEvent::LogSaveFailRestore);
+      co_return false;
+    }
+    if (!logs->EndUpload(batch)) break;
+  }
+  co_return true;
 }
 
 Task<Map<std::string, Ref<RepositoryLogStore>>> DB_LogUseCase::GetAsync(std::string uid) {

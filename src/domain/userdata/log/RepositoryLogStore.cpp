@@ -6,25 +6,12 @@
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "master/define/AppEnums.h"
 
-void RepositoryLogStore::Add(const UserLogRepository& repository) {
-  Item.AddRange(repository.GetItemAll());
-  Gacha.AddRange(repository.GetGachaAll());
-  Fusion.AddRange(repository.GetFusionAll());
-  Simple.AddRange(repository.GetSimpleAll());
-}
-
 void RepositoryLogStore::Set(const Ref<IUserLogRepository>& repository) {
-  Item = {};
-  Gacha = {};
-  Fusion = {};
-  Simple = {};
-  for (auto& upload : repository->Uploads()) {
-    Item.AddRange(upload->Item);
-    Gacha.AddRange(upload->Gacha);
-    Fusion.AddRange(upload->Fusion);
-    Simple.AddRange(upload->Simple);
-  }
-  Add(*repository);
+  Item = repository->GetItemAll().Copy();
+  Gacha = repository->GetGachaAll().Copy();
+  Fusion = repository->GetFusionAll().Copy();
+  Simple = repository->GetSimpleAll().Copy();
+  Upload = repository->Upload();
   Version = App::AppVersion();
 }
 

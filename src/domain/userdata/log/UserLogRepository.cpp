@@ -4,7 +4,7 @@
 #include "engine/core/FrameLoop.h"
 
 void UserLogRepository::Set(const Ref<RepositoryLogStore>& store) {
-  _uploads.clear();
+  _upload = store->Upload;
   Set(store->Fusion);
   Set(store->Item);
   Set(store->Gacha);
@@ -12,7 +12,8 @@ void UserLogRepository::Set(const Ref<RepositoryLogStore>& store) {
 }
 
 int32_t UserLogRepository::GetLogCount() const {
-  return _entitiesGacha.Count() + _entitiesItem.Count() + _entitiesFusion.Count() + _entitiesDefault.Count();
+  return _entitiesGacha.Count() + _entitiesItem.Count() + _entitiesFusion.Count() + _entitiesDefault.Count() +
+         (_upload ? _upload->GetAll().Count() : 0);
 }
 
 void UserLogRepository::Clear() {
@@ -20,28 +21,26 @@ void UserLogRepository::Clear() {
   _entitiesItem.Clear();
   _entitiesDefault.Clear();
   _entitiesFusion.Clear();
-  _uploads.clear();
+  _upload = nullptr;
   _openRun = {};
 }
 
-Ref<RepositoryLogStore> UserLogRepository::BeginUpload() {
-  auto uploads = std::exchange(_uploads, {});
+Ref<RepositoryLogStore> UserLogRepository::BeginUpload(std::string newKey) {
+  if (_upload) return _upload;
   auto batch = New<RepositoryLogStore>();
   batch->Update(Ref(this));
+  batch->Key = std::move(newKey);
   Clear();
-  _uploads = std::move(uploads);
-  _uploads.push_back(batch);
+  _upload = batch;
+  Save();
   return batch;
 }
 
-void UserLogRepository::EndUpload(const Ref<RepositoryLogStore>& batch, bool isDone) {
-  if (std::erase(_uploads, batch) == 0) return;  // the player has gone, or has read them from the device since
-  if (isDone) return New<RepositoryLogStore>()->UpdateWithSave(Ref(this));
-  batch->Add(*this);
-  Set(batch->Fusion);
-  Set(batch->Item);
-  Set(batch->Gacha);
-  Set(batch->Simple);
+bool UserLogRepository::EndUpload(const Ref<RepositoryLogStore>& batch) {
+  if (_upload != batch) return false;
+  _upload = nullptr;
+  Save();
+  return true;
 }
 
 void UserLogRepository::SaveSoon() {
@@ -50,5 +49,10 @@ void UserLogRepository::SaveSoon() {
 }
 
 void UserLogRepository::SavePending() {
-  if (std::exchange(_isSavePending, false)) New<RepositoryLogStore>()->UpdateWithSave(Ref(this));
+  if (_isSavePending) Save();
+}
+
+void UserLogRepository::Save() {
+  _isSavePending = false;
+  New<RepositoryLogStore>()->UpdateWithSave(Ref(this));
 }

@@ -39,12 +39,13 @@ public:
   int32_t GetLogCount() const;
   void Clear();
 
-  /// Takes all records out. The device's copy keeps them until the end of their upload: a kill may come first.
-  Ref<RepositoryLogStore> BeginUpload();
-  /// Where it has failed, they come back.
-  void EndUpload(const Ref<RepositoryLogStore>& batch, bool isDone);
-  /// Batches that are on their way, the oldest first.
-  const std::vector<Ref<RepositoryLogStore>>& Uploads() const { return _uploads; }
+  /// The batch that goes up next: the last one, where nobody knows whether it has arrived, else all records under the
+  /// new key. The device has it before it is sent, so that after a kill it goes to the same place.
+  Ref<RepositoryLogStore> BeginUpload(std::string newKey);
+  /// It isn't sent any more. False where the player has gone since, or has read it from the device.
+  bool EndUpload(const Ref<RepositoryLogStore>& batch);
+  /// Null where none is open.
+  const Ref<RepositoryLogStore>& Upload() const { return _upload; }
 
   /// Writes the device's copy with the next frame, once for all who ask until then.
   void SaveSoon();
@@ -60,6 +61,8 @@ public:
   UseRun& OpenRun() { return _openRun; }
 
 private:
+  void Save();
+
   List<Ref<UserLogGachaEntity>>& ListOf(UserLogGachaEntity*) { return _entitiesGacha; }
   List<Ref<UserLogItemEntity>>& ListOf(UserLogItemEntity*) { return _entitiesItem; }
   List<Ref<UserLogFusionEntity>>& ListOf(UserLogFusionEntity*) { return _entitiesFusion; }
@@ -69,7 +72,7 @@ private:
   List<Ref<UserLogItemEntity>> _entitiesItem;
   List<Ref<UserLogFusionEntity>> _entitiesFusion;
   List<Ref<UserLogEntity>> _entitiesDefault;
-  std::vector<Ref<RepositoryLogStore>> _uploads;
+  Ref<RepositoryLogStore> _upload;
   UseRun _openRun;
   bool _isSavePending = false;
 };

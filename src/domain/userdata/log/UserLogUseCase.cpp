@@ -12,7 +12,7 @@
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
-#include "domain/userdata/log/UserLogRepository.h"
+#include "domain/userdata/log/RepositoryLogStore.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillRepository.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
@@ -254,11 +254,13 @@ void UserLogUseCase::Save(bool isForce, bool isStackuseItemFlush) {
 
 void UserLogUseCase::CleanUpOldLog() {
   int32_t hours = GlobalConfigMaster::GetInt(E_GlobalConfig::LogCleanUpTimeHour);
-  auto isOld = [cutOff = App::Ntp()->UtcNow().AddHours(-hours).UnixMs()](auto& record) { return record->Ts < cutOff; };
+  const int64_t cutOff = App::Ntp()->UtcNow().AddHours(-hours).UnixMs();
+  auto isOld = [cutOff](auto& record) { return record->Ts < cutOff; };
   _repository->GetFusionAll().RemoveIf(isOld);
   _repository->GetGachaAll().RemoveIf(isOld);
   _repository->GetItemAll().RemoveIf(isOld);
   _repository->GetSimpleAll().RemoveIf(isOld);
+  if (auto upload = _repository->Upload(); upload && upload->ts < cutOff) _repository->EndUpload(upload);
 }
 
 UserLogUseCase::Rewards UserLogUseCase::MergeRewardItems(const Rewards& rewards) {
