@@ -40,6 +40,7 @@
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "domain/userdata/treasure/UserTreasureUseCase.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Prefab.h"
@@ -71,6 +72,7 @@
 #include "ui/main/stage/AutoBossBattleButton.h"
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
+#include "ui/reward/EarnedRewards.h"
 #include "ui/shop/passes/EventPassPanel.h"
 
 namespace {
@@ -113,6 +115,26 @@ TEST(SideNotices, HandEachChestOverOnceAndNoMoreEquipmentThanTheBagTakes) {
     if (handed == 0) game.Tap("ok");
     EXPECT_EQ(game.Shows("chest") ? game.TextOf("chest/count") : "0", std::to_string(120 - handed));
     view->GetNode().Destroy();
+  }
+}
+
+TEST(SideNotices, AChestThatCantBeOpenedStays) {
+  TestGame game;
+  auto canvas = Node::Create("canvas");
+  canvas->Add<Canvas>();
+  auto view = Prefab::Load("Prefab/UI/Main/Waiting")->CopyTo(*canvas)->Get<SideNotificationView>();
+  view->OnClickTreasure().Subscribe(view.get(), [](auto batch) { return EarnedRewards::RewardTreasure(batch); });
+  auto chests = ChestsOfKind(999'999, 2, int32_t(E_ItemType::Equip));
+  for (auto& chest : chests) {
+    chest->ItemId = 999'999;  // of tables to come
+    New<UserTreasureUseCase>()->Add(chest);
+  }
+  game.Await(view->InitializeAsync(chests));
+  for (int32_t tap = 0; tap < 2; ++tap) {
+    game.Tap("chest");
+    game.Wait(1);
+    ASSERT_TRUE(game.Shows("chest"));
+    EXPECT_EQ(game.TextOf("chest/count"), "2");
   }
 }
 

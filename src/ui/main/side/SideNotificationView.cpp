@@ -6,6 +6,7 @@
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "domain/userdata/treasure/UserTreasureUseCase.h"
 #include "engine/core/Format.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -98,6 +99,9 @@ void SideNotificationView::HandOver(int32_t treasureId) {
   _isProcessTreasureOpen = true;
   _subjectTreasureClick.Send(batch);
   _isProcessTreasureOpen = false;
+  for (auto& chest : batch) {
+    if (New<UserTreasureUseCase>()->IsExist(chest->Uid)) chests.Add(chest);  // it couldn't be opened
+  }
 
   if (!chests.empty()) return view->SetCount(chests.Count());
   _notices.Remove(treasureId);

@@ -44,7 +44,7 @@ public:
   void SetBossMode() { SetEnabledAll(false); }
   void SetParkingStage() { SetEnabledAll(true); }
 
-  /// The chests to open, which the view has let go of.
+  /// The chests to open. Those that the player still has afterwards stay.
   Observable<Treasures>& OnClickTreasure() { return _subjectTreasureClick; }
   Observable<>& OnClickRandomAbility() { return ButtonClickEventHelper::OnClickEvent(_abilityButton); }
   Observable<>& OnClickRaid() { return ButtonClickEventHelper::OnClickEvent(_raidButton); }
