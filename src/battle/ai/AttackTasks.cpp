@@ -34,7 +34,10 @@ private:
     if (!target) return EndAction();
     _curTimeForHitCheck = _curTimeActionTime = 0;
     Agent().LookAtDirect(target->GetNode().Position());
-    SetAttacking(true);
+    Hold([this](bool on) {
+      Animation().AttackNormal(on);
+      if (auto hero = dynamic_cast<GoCharacterHero*>(&Agent())) hero->CheckDps(true);
+    });
     if (Agent().MyTeam() == E_Team::Player) _isHitEnd = !OptionSaveData::Instance()->DisableAutoMove;
 
     UpdateTargetTime();
@@ -60,15 +63,6 @@ private:
     if (_curTimeForHitCheck < _targetTime) return;
     _curTimeForHitCheck = 0;
     if (_isHitEnd) EndAction();
-  }
-
-  /// Whatever paused the tree has stopped the motion.
-  void OnResume() override { Animation().AttackNormal(true); }
-  void OnStop() override { SetAttacking(false); }
-
-  void SetAttacking(bool on) {
-    Animation().AttackNormal(on);
-    if (auto hero = dynamic_cast<GoCharacterHero*>(&Agent())) hero->CheckDps(true);
   }
 
   void UpdateTargetTime() {

@@ -48,6 +48,21 @@ void NcAction::EndAfter(float seconds) {
   Keep(Timer(seconds).Subscribe(this, [this] { EndAction(); }));
 }
 
+void NcAction::Hold(std::function<void(bool on)> motion) {
+  _heldMotion = std::move(motion);
+  _heldMotion(true);
+}
+
+bool NcAction::LetGo() {
+  auto motion = std::exchange(_heldMotion, nullptr);
+  if (motion) motion(false);
+  return bool(motion);
+}
+
+void NcAction::OnResume() {
+  if (_heldMotion) _heldMotion(true);
+}
+
 void NcAction::TurnTo(const Handle<GoCharacterBase>& target, float seconds, float speedRate) {
   if (target && seconds > 0) _lookAt = New<NcCharacterLookAtTimer>(Self(), &target->GetNode(), seconds, speedRate);
 }
@@ -68,6 +83,7 @@ void NcAction::OnStopped(bool) {
   _steps.StopAll();
   StopTurning();
   OnStop();
+  LetGo();
 }
 
 float GapBetween(const GoCharacterBase& self, const GoCharacterBase& other) {

@@ -38,6 +38,10 @@ protected:
   void Keep(Subscription subscription) { _subscriptions.Add(std::move(subscription)); }
   /// In seconds of the game's clock.
   void EndAfter(float seconds);
+  /// Begins a motion that lasts until the run's end, or `LetGo`. Whatever pauses the tree stops it; then it goes on.
+  void Hold(std::function<void(bool on)> motion);
+  /// False where none is held.
+  bool LetGo();
   /// Nothing without a target or a time.
   void TurnTo(const Handle<GoCharacterBase>& target, float seconds, float speedRate = 1);
   void StopTurning();
@@ -51,11 +55,13 @@ protected:
 
 private:
   void OnStopped(bool interrupted) final;
+  void OnResume() final;
   Routine EndWith(Routine steps);
 
   Routines _steps;
   Subscriptions _subscriptions;
   Ref<NcCharacterLookAtTimer> _lookAt;
+  std::function<void(bool on)> _heldMotion;
   uint32_t _runNumber = 0;
 };
 

@@ -125,8 +125,7 @@ private:
 
   Routine AttackAsync() {
     Agent().Stop();
-    Animation().SkillLoop(MotionIndex, true);
-    _isLooping = true;
+    Hold([this](bool on) { Animation().SkillLoop(MotionIndex, on); });
     TurnTo(Agent().Target(), LookAtTime, LookAtSpeed);
     Agent().SetAttackRateForAnimation(AttackRate);
     if (RepeatsShots()) StartShooting();
@@ -155,15 +154,13 @@ private:
   }
 
   void EndLoop() {
-    if (!std::exchange(_isLooping, false)) return;
+    if (!LetGo()) return;
     _shootDispose.Dispose();
-    Animation().SkillLoop(MotionIndex, false);
     Animation().Idle();
     if (RepeatsShots()) Agent().SetAttackSkill(1, 1);
   }
 
   Subscription _shootDispose;
-  bool _isLooping = false;
 };
 
 /// Plays a special motion to its end.

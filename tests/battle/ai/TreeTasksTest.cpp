@@ -456,3 +456,19 @@ TEST(TreeTasks, WhoeverWasFrozenInAFrenzyGoesOnWithIt) {
   field.Play(0.5);
   EXPECT_GE(field.ShotsWithin(2), 2u);
 }
+
+TEST(TreeTasks, WhoeverWasFrozenGoesOnWithALoopingSkill) {
+  MindField field;
+  auto boss = field.Put("NightEater", {0, 0, 5});
+  field.Give(*boss, R"(<NcSkillLoop TimeMin="6" TimeMax="6"/>)");
+  const auto strains = [&] { return boss->Animation()->GetAnimator()->CurrentState().Name == NameHash("Strain"); };
+  field.Play(2);
+  ASSERT_TRUE(strains());
+  boss->SetFreeze(true);
+  field.Play(1);
+  boss->SetFreeze(false);
+  field.Play(1.5);
+  EXPECT_TRUE(strains());
+  field.Play(4);
+  EXPECT_FALSE(strains());
+}

@@ -50,7 +50,7 @@ private:
 
     _targetDirection = FieldWays::OnGround(Facing());
     _canMove = !Animation().IsExistDash();
-    Animation().Dash(true);
+    Hold([this](bool on) { Animation().Dash(on); });
     Keep(Animation().OnDash().Subscribe([this] { _canMove = true; }));
   }
 
@@ -83,7 +83,6 @@ private:
   }
 
   void OnStop() override {
-    Animation().Dash(false);
     NcMoveBase::OnStop();
     Agent().SetKnockbackLock(false);
     if (EnableBodyDamage) Agent().SetBodyDamage(false, 1, 100);
