@@ -1,7 +1,5 @@
 #include "framework/popup/PopupBase.h"
 
-#include <algorithm>
-
 #include "engine/core/Waits.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/input/BackKey.h"
@@ -13,7 +11,6 @@
 
 namespace {
 constexpr int32_t rebuildMs = 25;
-constexpr double secondTapSeconds = 0.2;
 
 /// False where the node has gone or is no part of the interface.
 bool Mark(const Handle<Node>& node) {
@@ -22,19 +19,9 @@ bool Mark(const Handle<Node>& node) {
   return box;
 }
 
-bool IsTouched(const Button& button) {
-  return std::ranges::any_of(Pointer::Fingers(), [&](auto& finger) {
-    const Box* touched = Pointer::FindTouched(finger.Position);
-    return touched && &touched->GetNode() == &button.GetNode();
-  });
-}
-
-/// Or until the cross or the back key is pressed. Who taps twice doesn't mean the window that the first tap has opened.
+/// Or until the cross or the back key is pressed.
 Task<> TouchOutsideAsync(Handle<Button> outside) {
-  const double end = Time::Now(Clock::Real) + secondTapSeconds;
-  do {
-    co_await outside->OnClick().First();
-  } while (Time::Now(Clock::Real) < end && IsTouched(*outside));
+  co_await outside->OnClick().First();
   GameServices::Current().PlaySound("se_close");
 }
 }  // namespace
@@ -55,6 +42,7 @@ Task<> PopupBase::ShowAsync() {
     InputBlock block;
     co_await _parent->ShowAnimationAsync();
   }
+  Pointer::RestAtLastTap();
   _manager->AfterShow();
   _subjectShowComplete.Send();
   if (!_isOutsideTouchClose) co_return;

@@ -182,7 +182,10 @@ Vec2 Driver::Aim(const std::string& name) {
   Handle<Node> node = Find(name);
   Reveal(name);
   Frame();
-  return Screen().Reach(*node, name);
+  const Vec2 pixel = Screen().Reach(*node, name);
+  if (!Pointer::IsResting(pixel)) return pixel;
+  WaitUntil([&] { return !Pointer::IsResting(pixel); }, 1, "the finger to rest");
+  return Aim(name);
 }
 
 void Driver::Touch(Vec2 pixel, double seconds) {

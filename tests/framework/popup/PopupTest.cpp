@@ -81,6 +81,7 @@ TEST_F(PopupTest, TheWayTakenClosesTheWindow) {
 }
 
 TEST_F(PopupTest, ASecondTapAtWhatHasOpenedAWindowLeavesItOpen) {
+  TapOutside();
   Outcome<bool> outcome;
   outcome.Follow([&]() -> Task<bool> {
     co_await popups->ShowOk("Sword", "A fine one");
@@ -94,6 +95,24 @@ TEST_F(PopupTest, ASecondTapAtWhatHasOpenedAWindowLeavesItOpen) {
   Rest();
   EXPECT_TRUE(outcome.ended);
   EXPECT_EQ(services->Sounds, std::vector<std::string>{"se_close"});
+}
+
+TEST_F(PopupTest, ASecondTapAtWhatHasClosedAWindowClosesNoneBelow) {
+  for (int frames = 1; frames <= 8; ++frames) {
+    Task<> below = popups->ShowOk("Below", "");
+    Rest();
+    Task<> above = popups->ShowOk("Above", "");
+    Rest();
+    TapOutside();
+    Frames(frames, 0.05);
+    TapOutside();
+    Rest();
+    EXPECT_TRUE(above.IsDone());
+    EXPECT_FALSE(below.IsDone()) << frames;
+    TapOutside();
+    Rest();
+    EXPECT_TRUE(below.IsDone());
+  }
 }
 
 TEST_F(PopupTest, WindowsLieOverEachOther) {

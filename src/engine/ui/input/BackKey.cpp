@@ -75,8 +75,9 @@ void BackKey::EndFrame() {
   const double now = Time::Now(Clock::Real);
   if (!Pointer::Fingers().empty()) lastInput = now;
   const int64_t reached = Reached().Number;
-  if (reached < top && now > lastInput + answerSeconds) restsUntil = now + restSeconds;
-  top = reached;
+  const bool hasClosed = std::exchange(top, reached) > reached;
+  if (hasClosed && now > lastInput + answerSeconds) restsUntil = now + restSeconds;
+  if (hasClosed) Pointer::RestAtLastTap();
 }
 
 void BackKey::Reset() {

@@ -6,12 +6,16 @@
 #include <memory>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/input/BackKey.h"
 #include "engine/ui/widgets/InputField.h"
 
 namespace {
+constexpr double secondTapSeconds = 0.25;
+constexpr float sameSpot = 80;  // units of the reference size
+
 struct Press {
   PointerEvent Event;
   Handle<Node> Touched;           // the topmost node there, from which handlers are sought upwards
@@ -21,7 +25,8 @@ struct Press {
 };
 std::map<int, std::shared_ptr<Press>> presses;  // by finger; handlers may end one
 std::vector<Pointer::Finger> fingers;
-Vec2 lastPlace{0, 0};
+Vec2 lastPlace{0, 0}, lastTap{0, 0};
+double lastTapRestsUntil = 0;
 
 /// One that is down.
 Pointer::Finger& FingerOf(int number) {
@@ -144,7 +149,7 @@ void Pointer::Down(int finger, Vec2 pixel) {
   if (Box* touched = FindTouched(pixel)) press.Touched = &touched->GetNode();
   press.Pressed = FindHandler(press.Touched.get(), [](auto& handler) { return handler.TakesPress(); });
   press.Edited = InputField::Edited();
-  press.Clicks = !BackKey::IsResting();  // or it would hit what lay below the window that it was meant for
+  press.Clicks = !IsResting(pixel);
   presses[finger] = shared;
   fingers.push_back({.Number = finger, .Position = pixel, .Began = true, .Ended = false});
 
@@ -177,6 +182,7 @@ void Pointer::Up(int finger, Vec2 pixel) {
   presses.erase(found);
   FingerOf(finger).Ended = true;
   press.Event.Delta = Vec2(0);
+  if (!press.Drags) lastTap = pixel;
   if (press.Clicks && !press.Drags && IsOver(press)) SendPress(press, &PointerHandler::OnPointerClick);
   SendPress(press, &PointerHandler::OnPointerUp);
   if (press.Drags) return SendDrag(press, &PointerHandler::OnDragEnd);
@@ -194,6 +200,13 @@ void Pointer::Wheel(Vec2 steps) {
   Box* touched = FindTouched(lastPlace);
   FindHandler(touched ? &touched->GetNode() : nullptr, [&](auto& handler) { return handler.OnWheel(event); });
 }
+
+bool Pointer::IsResting(Vec2 pixel) {
+  return BackKey::IsResting() || (Time::Now(Clock::Real) < lastTapRestsUntil &&
+                                  glm::distance(pixel, lastTap) < sameSpot * Interface::ScreenScale());
+}
+
+void Pointer::RestAtLastTap() { lastTapRestsUntil = Time::Now(Clock::Real) + secondTapSeconds; }
 
 int Pointer::Count() { return int(presses.size()); }
 const std::vector<Pointer::Finger>& Pointer::Fingers() { return fingers; }
@@ -222,4 +235,5 @@ void Pointer::EndFrame() {
 void Pointer::Reset() {
   fingers.clear();
   presses.clear();
+  lastTapRestsUntil = 0;
 }
