@@ -216,7 +216,14 @@ TEST(KitViews, AStatCountsUpToItsNextValueWhileTheGameStandsStill) {
   EXPECT_TRUE(game.TextOf("value").contains("+7"));
   game.Await(row->LevelUpAnimation());
   game.Wait(0.3);
-  EXPECT_EQ(game.TextOf("value"), "1007");
+  EXPECT_EQ(game.TextOf("value"), "1,007");
+  auto evasion = [](int32_t thousandths) {
+    return New<CharacterStatusEntity>(E_CharacterStatus::Evasion, thousandths);
+  };
+  row->Initiailze(evasion(50), evasion(55));
+  game.Await(row->LevelUpAnimation());
+  game.Wait(0.3);
+  EXPECT_EQ(game.TextOf("value"), evasion(55)->GetString());
 
   game.Await(row->LevelUpAnimation());
   row->Initiailze(attack(2000), attack(1500), false);

@@ -48,8 +48,10 @@ std::string WeaponBonusText(int32_t value) {
 
 void CharacterStatusEntity::SetHero(const Ref<DataCharacterHero>& hero) { _hero = hero; }
 
-std::string CharacterStatusEntity::GetString() const {
-  return _isLong ? Format("{0:N0}", _valueLong) : ToString(_value);
+std::string CharacterStatusEntity::GetString() const { return GetStringOfLong(_valueLong); }
+
+std::string CharacterStatusEntity::GetStringOfLong(int64_t value) const {
+  return _isLong ? Format("{0:N0}", value) : ToString(int32_t(value));
 }
 
 std::string CharacterStatusEntity::ToString(int32_t value) const {

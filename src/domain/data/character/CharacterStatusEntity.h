@@ -28,6 +28,7 @@ public:
   /// Another value, written as this kind of stat is.
   std::string ToString(int32_t value) const;
   std::string GetString(int32_t value) const { return ToString(value); }
+  std::string GetStringOfLong(int64_t value) const;
   bool IsOnlyNumber() const;
   Ref<Sprite> GetIcon() const;
 

@@ -36,7 +36,7 @@ Task<> StatusTextWithIconView::LevelUpAnimation() {
   if (_animation) {
     UIExtension::SetActive(_animation, true);
     _animation->SetNormalizedTime(0);
-    UIExtension::Set(_upgradeText, Format("+{0}", rise));
+    UIExtension::Set(_upgradeText, Format("+{0:N0}", rise));
     const float speed = GlobalConfigMaster::GetFloat(E_GlobalConfig::CharacterGrowLevelAnimationSpeed);
     co_await Tween(this, _animation->Length() / speed, [this](float t) {
       _animation->SetNormalizedTime(t);
@@ -45,8 +45,9 @@ Task<> StatusTextWithIconView::LevelUpAnimation() {
   if (current != _current) co_return;  // it has been filled anew meanwhile
 
   const float seconds = float(GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelAnimationTime)) * 0.001f;
-  _counting = Tween(this, seconds, [this, from = current->ValueLong(), rise](float t) {
-                UIExtension::Set(_statusUgui, from + (t == 1 ? rise : RoundEven64(float(rise) * t)));
+  _counting = Tween(this, seconds, [this, current, rise](float t) {
+                const int64_t counted = t == 1 ? rise : RoundEven64(float(rise) * t);
+                UIExtension::Set(_statusUgui, current->GetStringOfLong(current->ValueLong() + counted));
               }).On(Clock::Real);
   App::Sound()->PlaySe("se_status_up");
 }
