@@ -23,15 +23,17 @@ Ref<ShopMaster> RowOfProduct(const std::string& productId) {
   const auto onSale = rows.Find([](auto& row) { return New<DataShop>(row)->IsTime(); });
   return onSale || rows.empty() ? onSale : rows.First();
 }
-
-bool IsFirstPurchase(const ShopMaster& row, const UserDataModel& user) {
-  bool byId = GlobalConfigMaster::GetInt(E_GlobalConfig::ShopFirstRewardById) != 0;
-  return (byId ? user.GetPurchaseCount(row.ShopId) : user.GetPurchaseCount(row.GetPurchaseKeysAll())) == 0;
-}
 }  // namespace
 
 bool PurchaseDelivery::IsGiven(const std::string& transactionId) {
   return bool(PlaySession::CurrentUser()->IAP().Find([&](auto& purchase) { return purchase->Tid == transactionId; }));
+}
+
+bool PurchaseDelivery::BringsFirstReward(const ShopMaster& row) {
+  if (row.FirstReward < 1) return false;
+  const auto user = PlaySession::CurrentUser();
+  bool byId = GlobalConfigMaster::GetInt(E_GlobalConfig::ShopFirstRewardById) != 0;
+  return (byId ? user->GetPurchaseCount(row.ShopId) : user->GetPurchaseCount(row.GetPurchaseKeysAll())) == 0;
 }
 
 List<Ref<DataRewardItem>> PurchaseDelivery::Give(const std::string& productId, const std::string& transactionId,
@@ -40,8 +42,7 @@ List<Ref<DataRewardItem>> PurchaseDelivery::Give(const std::string& productId, c
   if (!row) throw std::runtime_error("the shop doesn't sell " + productId);
 
   auto user = PlaySession::CurrentUser();
-  bool isFirst = row->FirstReward > 0 && IsFirstPurchase(*row, *user);
-  auto rewards = New<DataRewardGroup>(isFirst ? row->FirstReward : row->TargetId)->Rewards().Copy();
+  auto rewards = New<DataRewardGroup>(BringsFirstReward(*row) ? row->FirstReward : row->TargetId)->Rewards().Copy();
   if (row->Mileage > 0) rewards.Add(New<DataRewardItem>(E_ItemType::Mileage, row->Mileage));
 
   New<RewardUseCase>(user, PlaySession::CurrentHero())->Apply(rewards, RewardUseCase::Origin::Bought);

@@ -11,6 +11,8 @@ struct ShopMaster;
 /// so the save itself tells whether a transaction is still owed.
 struct PurchaseDelivery {
   static bool IsGiven(const std::string& transactionId);
+  /// Whether the next purchase of this row brings what the shop promises for the first.
+  static bool BringsFirstReward(const ShopMaster& row);
   /// Gives the rewards and mileage of the row that sells this product now, gems as paid ones, and tells what they were.
   /// The first purchase brings what the shop promised for it, also when it was left pending. Throws where no row sells
   /// the product.

@@ -1,6 +1,10 @@
 #include "ui/shop/ShopPackagePage.h"
 
+#include "base/App.h"
 #include "domain/data/shop/DataShop.h"
+#include "domain/session/PlaySession.h"
+#include "domain/store/IAPManager.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/Box.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -18,7 +22,11 @@ void ShopPackageSection::Show(E_ShopItemType type, const List<Ref<DataShop>>& ro
   if (!std::exchange(_isSelling, true)) {
     _strip->Initialize();
     _strip->OnPressed().Subscribe(
-        this, [this, purchases](Ref<ShopPackageCarouselData> shop) { return purchases->OnClickPackage(_strip, shop); });
+        this, [purchases](Ref<ShopPackageCarouselData> shop) { return purchases->OnClickPackage(shop); });
+    // A purchase may finish others, too, that were left pending; and a limit may end with the day.
+    const auto refresh = [this](auto...) { _strip->ForceRefresh(); };
+    if (App::IAP()) App::IAP()->OnSuccess().Subscribe(this, refresh);
+    PlaySession::CurrentUser()->OnNewDay().Subscribe(this, refresh);
   }
   GetNode().SetActive(_strip->InitPackage(type, rows));
 }

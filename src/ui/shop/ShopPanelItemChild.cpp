@@ -9,6 +9,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/session/PlaySession.h"
+#include "domain/store/PurchaseDelivery.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemRepository.h"
@@ -42,10 +43,6 @@ Task<> ShopPanelItemChild::InitializeAsync(Ref<DataShop> data) {
       if (item->ItemId == _data->Master()->TicketId) UpdatePayIcon();
     });
   }
-  if (_first2xRoot) {
-    _first2xRoot->SetActive(data->PayType() == E_PayType::Purchase && data->FirstRewardForPurchase() > 0 &&
-                            PlaySession::CurrentUser()->GetPurchaseCount(row->GetPurchaseKeysAll()) == 0);
-  }
   if (_icon && !data->Icon().empty()) UIExtension::LoadIcon(_icon, data);
   co_return;
 }
@@ -59,10 +56,11 @@ void ShopPanelItemChild::ShowPayItem(int32_t itemId) {
 void ShopPanelItemChild::UpdatePayIcon() {
   UIExtension::Set(_text, ShopProcessBase::ByTheHandful(_data)->Name());
   ShowPayItem(ShopCounter::ShowPrice(*_price, _payGround, _data).ItemId);
+  if (_first2xRoot) _first2xRoot->SetActive(PurchaseDelivery::BringsFirstReward(*_data->Master()));
 }
 
 void ShopPanelItemChild::BuyComplete() {
-  if (_first2xRoot) _first2xRoot->SetActive(false);
+  UpdatePayIcon();
   _subjectUpdate.Send();
 }
 

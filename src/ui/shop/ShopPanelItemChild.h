@@ -16,7 +16,7 @@ public:
   /// When the player's data holds the purchase.
   virtual void BuyComplete();
   virtual void Reset() {}
-  /// Shows what the row costs now, and whether the player has that.
+  /// Shows what the row costs now, whether the player has that, and whether it still counts as a first purchase.
   virtual void UpdatePayIcon();
 
   const Ref<DataShop>& Data() const { return _data; }

@@ -39,18 +39,15 @@ int32_t PackageToShowFirst(const List<Ref<ShopPackageCarouselData>>& onSale) {
 }
 }  // namespace
 
-ShopPackageCarouselData::ShopPackageCarouselData(Ref<DataShop> data)
-    : Data(std::move(data)), BuyCount(BuyCountForLimited(*Data)) {}
-
-int32_t ShopPackageCarouselData::BuyCountForLimited(const DataShop& data) {
+int32_t ShopPackageCarouselData::BuyCount() const {
   const bool byId = GlobalConfigMaster::GetInt(E_GlobalConfig::ShopLimitedFix) == 1;
-  const auto keys = data.Master()->GetPurchaseKeysAll();
+  const auto keys = Data->Master()->GetPurchaseKeysAll();
   auto own = PlaySession::CurrentUser()->IAP().Where(
-      [&](auto& paid) { return byId ? paid->ShopId == data.ShopId() : keys.Contains(paid->Key); });
-  return data.BuyCountForLimited(own.Select([](auto& paid) { return paid->Ts; }));
+      [&](auto& paid) { return byId ? paid->ShopId == Data->ShopId() : keys.Contains(paid->Key); });
+  return Data->BuyCountForLimited(own.Select([](auto& paid) { return paid->Ts; }));
 }
 
-bool ShopPackageCarouselData::IsSoldOut() const { return Data->LimitCount() >= 1 && BuyCount >= Data->LimitCount(); }
+bool ShopPackageCarouselData::IsSoldOut() const { return Data->LimitCount() >= 1 && BuyCount() >= Data->LimitCount(); }
 
 bool ShopPackageCarouselData::NeedsEarlierStep() const {
   const Ref<ShopMaster>& row = Data->Master();
@@ -65,7 +62,7 @@ bool ShopPanelPackageCarousel::InitPackage(E_ShopItemType type, const List<Ref<D
   if (entries.empty()) return false;
 
   if (type == E_ShopItemType::Step) {
-    UpdateData(entries, entries.Where([](auto& step) { return step->BuyCount > 0; }).Count(), true);
+    UpdateData(entries, entries.Where([](auto& step) { return step->BuyCount() > 0; }).Count(), true);
     return true;
   }
   auto list = entries.Where([](auto& entry) { return !entry->IsSoldOut(); });
@@ -126,7 +123,7 @@ void ShopPanelPackageCarouselItem::ShowLimit() {
   _completeRoot->SetActive(_data->IsSoldOut());
   if (limit < 1) return;
   _limitType->SetText(Localize::WithArgs(Localize::Get("LimitCount" + ToText(_data->Data->LimitType())), limit));
-  UIExtension::Set(_limitCount, E_Localize::AvailableBuyCount, limit - _data->BuyCount, limit);
+  UIExtension::Set(_limitCount, E_Localize::AvailableBuyCount, limit - _data->BuyCount(), limit);
 }
 
 Task<> ShopPanelPackageCarouselItem::ShowOddsAsync() {

@@ -10,18 +10,17 @@ class DataShop;
 class Image;
 class Text;
 
-/// A package, and the player's purchases that count against its limit.
+/// A package, and what the player may still buy of it just now.
 struct ShopPackageCarouselData : Object {
-  explicit ShopPackageCarouselData(Ref<DataShop> data);
+  explicit ShopPackageCarouselData(Ref<DataShop> data) : Data(std::move(data)) {}
 
-  /// By the log of purchases for money, and the server's clock.
-  static int32_t BuyCountForLimited(const DataShop& data);
+  /// The purchases that count against its limit, by the log of purchases for money, and the server's clock.
+  int32_t BuyCount() const;
   bool IsSoldOut() const;
   /// It is a step, and the one before it was never bought.
   bool NeedsEarlierStep() const;
 
   Ref<DataShop> Data;
-  int32_t BuyCount;
 };
 
 class ShopPanelPackageCarouselItem : public CarouselCell<Ref<ShopPackageCarouselData>> {

@@ -67,27 +67,24 @@ Task<Ref<DataShop>> ShopPurchases::ShowItemGoodsAsync(Ref<DataShop> data, List<R
   co_return nullptr;
 }
 
-Task<> ShopPurchases::OnClickPackage(Handle<ShopPanelPackageCarousel> carousel, Ref<ShopPackageCarouselData> shop) {
+Task<> ShopPurchases::OnClickPackage(Ref<ShopPackageCarouselData> shop) {
   if (_isBuying) co_return;
   const FlagScope buying(_isBuying);
   const Ref<DataShop> data = shop->Data;
-  shop->BuyCount = ShopPackageCarouselData::BuyCountForLimited(*data);  // a day may have turned since the opening
   if (shop->IsSoldOut()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::PackageLimitCountOver).Forget();
 
   const auto rewards = New<DataRewardGroup>(data->TargetId())->RewardsForDisplay();
   if (!co_await OpenWindow<PackageListPopup>(data->Name(), data->Desc(), rewards, data->LocalizePrice())) co_return;
   if (shop->NeedsEarlierStep())
     co_return PopupExtension::ShowOk(App::Popup(), E_Localize::ErrorShopNeedToStep).Forget();
-  co_await App::Firebase()->Reported(BuyPackageAsync(carousel, shop));
+  co_await App::Firebase()->Reported(BuyPackageAsync(data));
 }
 
-Task<> ShopPurchases::BuyPackageAsync(Handle<ShopPanelPackageCarousel> carousel, Ref<ShopPackageCarouselData> shop) {
+Task<> ShopPurchases::BuyPackageAsync(Ref<DataShop> data) {
   const MaintenanceHold hold;
-  const auto result = co_await ShopProcessBase::Create(shop->Data)->ProcessAsync(false);
+  const auto result = co_await ShopProcessBase::Create(data)->ProcessAsync(false);
   if (!result.Success) co_return;
 
-  shop->BuyCount = ShopPackageCarouselData::BuyCountForLimited(*shop->Data);
-  if (carousel) carousel->ForceRefresh();
-  RecordPurchase("Shop Package Buy ", shop->Data);
-  co_await ShopCounter::ShowGoodsAsync({}, shop->Data, result.RewardItems, true);
+  RecordPurchase("Shop Package Buy ", data);
+  co_await ShopCounter::ShowGoodsAsync({}, data, result.RewardItems, true);
 }

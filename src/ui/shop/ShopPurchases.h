@@ -4,7 +4,6 @@
 #include "ui/shop/ShopProcess.h"
 
 class ShopPanelItemChild;
-class ShopPanelPackageCarousel;
 struct ShopPackageCarouselData;
 
 /// What follows a touch on a row or a package of the shop's tab. There is one purchase at a time.
@@ -15,14 +14,14 @@ public:
 
   /// With `isFast` a draw neither asks nor wants its chest tapped open.
   Task<> BuyItem(Handle<ShopPanelItemChild> view, Ref<DataShop> data, bool isFast);
-  Task<> OnClickPackage(Handle<ShopPanelPackageCarousel> carousel, Ref<ShopPackageCarouselData> shop);
+  Task<> OnClickPackage(Ref<ShopPackageCarouselData> shop);
 
   /// From the question until the player's data holds the purchase.
   bool IsBuying() const { return _isBuying; }
 
 private:
   Task<ShopProcessBase::Result> ProcessItemAsync(Handle<ShopPanelItemChild> view, Ref<DataShop> data, bool isFast);
-  Task<> BuyPackageAsync(Handle<ShopPanelPackageCarousel> carousel, Ref<ShopPackageCarouselData> shop);
+  Task<> BuyPackageAsync(Ref<DataShop> data);
   /// Answers the draw that the player wants next, or null.
   Task<Ref<DataShop>> ShowItemGoodsAsync(Ref<DataShop> data, List<Ref<DataRewardItem>> goods, bool isFast);
 

@@ -65,6 +65,15 @@ void OfferOnly(const std::string& payType) {
   stamp->Stamp();
   stamps->Update(stamp);
 }
+
+/// Pays for it behind the game's back.
+Ref<StoreProduct> LeavePending(ShopGame& game, const std::string& productId) {
+  const auto product = App::IAP()->GetProduct(productId);
+  App::Firebase()->Platform()->Store->Purchase(product);
+  game.AnswerDevice("buy");
+  game.WaitUntil([&] { return App::IAP()->IsPendingProduct(product); });
+  return product;
+}
 }  // namespace
 
 TEST(ShopWindow, OneTapOpensTheChestsThatTicketsPayForAndGemsAreAskedFor) {
@@ -350,9 +359,12 @@ TEST(ShopWindow, APackageIsBoughtInItsTurnAndOnceAndACancelledOneGivesNothing) {
   game.Tap("regular/Weekly Pack");
   EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::PackageLimitCountOver)));
   game.Tap("ok");
+  EXPECT_TRUE(game.Shows("regular/soldOut"));
   game.Skip(TimeSpan::FromDays(5));
+  game.Wait(5);
+  EXPECT_FALSE(game.Shows("regular/soldOut")) << "a new week has begun";
   game.Tap("regular/Weekly Pack");
-  EXPECT_TRUE(game.Shows("buy")) << "a new week has begun";
+  EXPECT_TRUE(game.Shows("buy"));
 }
 
 TEST(ShopWindow, ThePackOfTheSeasonTellsHowLongItIsOnSaleAndGoesWithIt) {
@@ -396,10 +408,7 @@ TEST(ShopWindow, ASecondTryFinishesAPaidPackageAndSellsNoOther) {
   const int32_t gems = game.User().PayGem();
   game.OpenShop();
   game.Tap("packTab");
-  const auto product = App::IAP()->GetProduct("hollow_weekly_pack");
-  App::Firebase()->Platform()->Store->Purchase(product);  // paid, and unknown to the game's server
-  game.AnswerDevice("buy");
-  game.WaitUntil([&] { return App::IAP()->IsPendingProduct(product); });
+  const auto product = LeavePending(game, "hollow_weekly_pack");
 
   game.Tap("regular/Weekly Pack");
   game.Tap("buy");
@@ -410,6 +419,24 @@ TEST(ShopWindow, ASecondTryFinishesAPaidPackageAndSellsNoOther) {
   game.TakeGoods();
   EXPECT_EQ(game.User().PayGem(), gems + 600);
   EXPECT_EQ(game.User().GetPurchaseCount(4002), 1);
+}
+
+TEST(ShopWindow, WhatWasLeftPendingIsMarkedAsBoughtOnceItArrives) {
+  ShopGame game(Starts::FirstWorldBattle);
+  game.OpenShop();
+  for (const char* productId : {"hollow_gems_1", "hollow_monthly_pack"}) LeavePending(game, productId);
+  game.Reveal("gemCard[0]");
+  EXPECT_TRUE(game.Shows("gemCard[0]/first"));
+
+  game.Tap("packTab");
+  game.Tap("regular/Weekly Pack");
+  game.Tap("buy");
+  game.Tap("ok");
+  game.AnswerDevice("cancel");
+  for (int32_t word = 0; word < 2; ++word) game.Tap("ok");
+  EXPECT_TRUE(game.Shows("regular/soldOut"));
+  game.Tap("mainTab");
+  EXPECT_FALSE(game.Shows("gemCard[0]/first")) << "the next purchase brings the usual gems";
 }
 
 TEST(ShopWindow, APurchaseLeavesNothingBehindWhereAnotherReasonLeadsToTheTitleThanItsRefusedSave) {
@@ -430,10 +457,7 @@ TEST(ShopWindow, APurchaseLeavesNothingBehindWhereAnotherReasonLeadsToTheTitleTh
 TEST(ShopWindow, NothingIsSoldAtTheTitleToWhichAnEarlierPurchaseHasLed) {
   ShopGame game(Starts::FirstWorldBattle);
   game.OpenShop();
-  const auto paid = App::IAP()->GetProduct("hollow_weekly_pack");
-  App::Firebase()->Platform()->Store->Purchase(paid);
-  game.AnswerDevice("buy");
-  game.WaitUntil([&] { return App::IAP()->IsPendingProduct(paid); });
+  LeavePending(game, "hollow_weekly_pack");
 
   App::Device()->SetSessionToken("outdated");  // as after a login elsewhere
   PayUseCase::PurchaseAsync("hollow_monthly_pack").Forget();
