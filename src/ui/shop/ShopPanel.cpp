@@ -9,7 +9,6 @@
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/ports/IBattleProgress.h"
-#include "domain/session/MaintenanceHold.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
@@ -73,7 +72,7 @@ Task<> ShopPanel::InitializeAsync() {
   InitializeTabs();
   _timeSaleTime->SetText(_timeSales->RemainTime());
   Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { Tick(); });
-  co_await UpdateTimeSales(false);
+  co_await UpdateTimeSales();
   co_await InitializeSectionsAsync();
   co_await InitializeDoorsAsync();
   GetNode().SetActive(false);
@@ -163,7 +162,6 @@ Task<> ShopPanel::ShowMistrelShopPopup() {
 Task<> ShopPanel::OnShowAsync() {
   _packages->Fill(_datas, _purchases);
   UpdatePrices();
-  if (std::exchange(_isUpdateTimeSale, false)) co_await IBattleProgress::Current().SaveToCloud();
   _tabController->Toggle(0);
   co_await BattlePanelBase::OnShowAsync();
   _packages->CheckPackageScroll();
@@ -191,23 +189,19 @@ void ShopPanel::UpdatePrices() const {
 
 void ShopPanel::Tick() {
   // An offer that the player is being asked about, or watches an advert for, must not turn into another.
-  if (!_purchases->IsBuying() && _timeSales->TurnIfOver()) UpdateTimeSales(true).Forget();
+  if (!_purchases->IsBuying() && _timeSales->TurnIfOver()) UpdateTimeSales().Forget();
   _timeSaleTime->SetText(_timeSales->RemainTime());
   if (IsShow()) UpdatePrices();
 }
 
-Task<> ShopPanel::UpdateTimeSales(bool isAuto) {
+Task<> ShopPanel::UpdateTimeSales() {
   try {
     const bool isDrawn = _timeSales->Fill();
-    // Before the save is waited for: meanwhile the cells would show old offers and sell new ones.
     co_await _free->InitializeAsync(E_Localize::ShopTimeSale, _timeSales->Slots().Copy());
     if (!isDrawn) co_return;
-
-    const bool savesNow = !isAuto || (App::Firebase()->Remote()->GlobalInt()->DisableShopTimeSaleSave == 0 &&
-                                      !MaintenanceHold::IgnoreMaintenance() && IsShow());
-    if (savesNow)
-      co_await (isAuto ? IBattleProgress::Current().SendToCloud() : IBattleProgress::Current().SaveToCloud());
-    if (isAuto) _isUpdateTimeSale = true;
+    // Who only looks at the shop needs no network for it: the device has the offers.
+    const bool sends = App::Firebase()->Remote()->GlobalInt()->DisableShopTimeSaleSave == 0;
+    (sends ? IBattleProgress::Current().SendToCloud() : IBattleProgress::Current().SaveInPassing()).Forget();
   } catch (const Cancelled&) {
     throw;
   } catch (const std::exception& error) {

@@ -54,13 +54,12 @@ private:
   /// With what the player holds.
   void UpdatePrices() const;
   void Tick();
-  Task<> UpdateTimeSales(bool isAuto);
+  Task<> UpdateTimeSales();
 
   List<Ref<DataShop>> _datas;
   Ref<TimeSales> _timeSales;
   Ref<ShopPurchases> _purchases;
   List<Handle<ShopPanelItem>> _items;
-  bool _isUpdateTimeSale = false;  // offers were drawn that the cloud may not have
   Subscription _disposeTutoEquip, _disposeTutoSkill;
 
   Handle<ShopPanelItem> _free, _equip, _payEquip, _paySkill, _special, _pickupSkill, _gem, _coin;

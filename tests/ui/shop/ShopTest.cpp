@@ -26,6 +26,7 @@
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
+#include "engine/net/Network.h"
 #include "framework/input/BackKeyBlocker.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -210,6 +211,18 @@ TEST(ShopWindow, TheTimeSaleIsFreeOnceKeepsOverARestartAndTurnsWhileOpen) {
   game.Wait(1);
   EXPECT_TRUE(game.User().TimeSaleItems().empty());
   EXPECT_EQ(game.TextOf("offer[0]/offerCost"), "Free");
+}
+
+TEST(ShopWindow, WhoOnlyLooksAtItNeedsNoNetwork) {
+  ShopGame game(Starts::FirstWorldBattle);
+  Network::SetSignal(Network::Signal::None);
+  game.OpenShop();
+  EXPECT_TRUE(game.Shows("offer[0]/offerCost"));
+  const auto picks = game.User().PickTimeSaleItems().Items();
+  game.Tap("battleTab");
+  Network::SetSignal(Network::Signal::Good);
+  game.Restart();
+  EXPECT_EQ(game.User().PickTimeSaleItems().Items(), picks);
 }
 
 TEST(ShopWindow, AnOfferKeepsItsPriceWhileThePlayerGoesOn) {
