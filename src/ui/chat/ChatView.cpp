@@ -1,6 +1,7 @@
 #include "ui/chat/ChatView.h"
 
 #include "base/App.h"
+#include "base/screen/SystemTextCanvas.h"
 #include "base/screen/UIExtension.h"
 #include "base/time/NTP.h"
 #include "battle/root/BattleManager.h"
@@ -33,6 +34,7 @@
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/StageEnums.h"
 #include "master/text/Localize.h"
 #include "platform/device/Device.h"
 #include "ui/chat/ChatBlockPopup.h"
@@ -66,10 +68,13 @@ bool IsOldInvitation(const DataChat& line) {
   return line.IsRaidInvitation() && age > GlobalConfigMaster::GetInt(E_GlobalConfig::RaidCrateNotifyPassSec);
 }
 
-bool MayFollowRaidNotice() {
-  if (!PlaySession::IsUnlock(E_Contents::Raid)) return false;
+/// Only the normal ladder can be left at no cost: elsewhere the entry would be lost, and on hard the difficulty.
+void FollowRaidNotice() {
+  if (!BattleUI::Instance() || !PlaySession::IsUnlock(E_Contents::Raid)) return;
   auto& world = *App::Session()->SceneParam()->DataWorld;
-  return !world.IsNormalSurvivorStage() || world.Difficulty() == 0;
+  const bool isFree = world.WorldType() == E_WorldType::Normal && (world.IsParkingStage() || world.Difficulty() == 0);
+  if (!isFree) return App::SystemTextCanvas()->ShowIntervalAuto(E_Localize::MissionGuideAfterFight, 0);
+  BattleUI::Instance()->RaidButton()->Click();
 }
 }  // namespace
 
@@ -294,7 +299,7 @@ Task<> ChatView::AnswerTap(ChatViewListData line) {
   if (chat->Equip()) {
     co_await OpenWindow<EquipDetailPopup>(chat->Equip()->DataEquip(), false);
   } else if (chat->Locale() == int32_t(E_LocalizeForFixed::ChatRaidCreateFormat)) {
-    if (BattleUI::Instance() && MayFollowRaidNotice()) BattleUI::Instance()->RaidButton()->Click();
+    FollowRaidNotice();
   } else if (!chat->IsSystem() && !line.IsMe) {
     const std::string question =
         Localize::GetWithArgs(E_Localize::AskChatBlockUser, StringUtility::NameInText(chat->Nick()));

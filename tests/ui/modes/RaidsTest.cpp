@@ -9,6 +9,7 @@
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/raid/DB_RaidBattleUseCase.h"
 #include "domain/cloud/raid/RaidManager.h"
+#include "domain/cloud/social/ChatManager.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/raid/DataRaidUser.h"
 #include "domain/session/PlaySession.h"
@@ -409,6 +410,26 @@ TEST(RaidWindows, ARoomThatArrivesWhileTheListShowsGetsARowUnlessItIsOver) {
     EXPECT_EQ(game.Shows("empty"), isOver);
     if (!isOver) EXPECT_EQ(game.TextOf("rooms/number"), room->RoomId());
   }
+}
+
+TEST(RaidWindows, AnInvitationInTheChatEndsNoFightThatHasCostItsEntry) {
+  ModeGame game;
+  const auto follow = [&] {
+    App::RaidNotifyChat()->AddSystemChatByLocal(E_LocalizeForFixed::ChatRaidCreateFormat, "123", "raid");
+    game.Tap("openChat");
+    game.Tap("lines/noticeWords");
+    game.Wait(0.5);
+  };
+  follow();
+  EXPECT_TRUE(game.Shows("create"));
+  for (int32_t windows = 2; windows > 0; --windows) game.Back();
+
+  ModeGame::SetTickets(103, 1);
+  game.OpenMode("DungeonTitle_1");
+  game.Enter(E_WorldType::Dungeon);
+  follow();
+  EXPECT_FALSE(game.Shows("create"));
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::MissionGuideAfterFight)));
 }
 
 TEST(ModeHabits, TheTestPlayerSeesARaidThroughToItsReward) {
