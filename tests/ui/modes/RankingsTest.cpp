@@ -8,6 +8,7 @@
 #include "domain/cloud/ranking/DB_UserDefenceScoreUseCase.h"
 #include "domain/cloud/ranking/DB_UserNoDieBossScoreUseCase.h"
 #include "domain/cloud/ranking/DB_UserStageScoreUseCase.h"
+#include "domain/cloud/remote/DataRemoteServer.h"
 #include "domain/data/mission/DataRankEvent.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
@@ -15,7 +16,9 @@
 #include "domain/rules/score/RankEventUseCase.h"
 #include "framework/fader/ScreenFader.h"
 #include "master/mission/RankRewardMaster.h"
+#include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
+#include "ui/modes/ranking/ServerEventView.h"
 #include "ui/modes/ranking/TopRankerView.h"
 TEST(RankEvent, PaysTheTierOfThePlayersRankOnceAndOnlyWhenRanksAreSettled) {
   ModeGame game;
@@ -94,4 +97,18 @@ TEST(TopRankers, ShowAPlayersNameAsItWasTyped) {
   auto rankers = App::ScreenFader()->GetNode().Find("rankers");
   game.Await(rankers->Get<TopRankerView>()->InitializeAsync({New<DataRank>("id", row)}, true));
   EXPECT_EQ(rankers->Find("name")->GetBelow<Text>()->DrawnText(), row->Nick);
+}
+
+TEST(ServerEvents, GoFromTheScreenWhenTheyEndThoughTheStageGoesOn) {
+  TestGame game({.Start = Starts::FirstWorldBattle});
+  auto server = New<ServerEntity>();
+  server->EventBonusCoin = 1;
+  server->EventCoinEnd = App::Ntp()->UnixTimeMs() + 3'600'000;
+  auto badge = BattleUI::Instance()->SeverEventView();
+  badge->Initialize(server);
+  game.Wait(2);
+  EXPECT_TRUE(badge->GetNode().IsSelfActive());
+  game.Skip(TimeSpan::FromHours(2));
+  game.Wait(2);
+  EXPECT_FALSE(badge->GetNode().IsSelfActive());
 }

@@ -18,7 +18,10 @@ public:
   void Initialize(Ref<ServerEntity> server);
 
 private:
-  Subscription _dispose;
+  void Show();
+
+  Ref<ServerEntity> _server;
+  Subscription _dispose, _ticks;
 };
 
 /// The same badges with their remaining times. Closes by its button or the back key.
