@@ -29,3 +29,8 @@ BattleFlow::BattleFlow(Ref<BattleManager> battle, Handle<BattleUI> ui)
 }
 
 BattleFlow::~BattleFlow() = default;
+
+/// Whoever goes on at this may come to a further wait.
+void BattleFlow::SendLeaving() const {
+  while (_subjectLeaving.HasSubscribers()) _subjectLeaving.Send();
+}

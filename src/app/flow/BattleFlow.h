@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/Battle.h"
+#include "engine/core/Subject.h"
 #include "engine/scene/Scenes.h"
 #include "ui/Ui.h"
 
@@ -40,12 +41,17 @@ public:
   StageMoves& Stages() const { return *_stages; }
   SceneMoves& Scenes() const { return *_scenes; }
 
+  /// The player leaves the game or goes to the title: what has been decided is to be settled in this call.
+  Observable<>& OnLeaving() { return _subjectLeaving; }
+  void SendLeaving() const;
+
   /// The scene file in which the stages are played.
   std::string CurrentStagePrefab;
 
 private:
   static inline Handle<BattleFlow> _current;
 
+  Subject<> _subjectLeaving;
   Ref<BattleManager> _battle;
   Handle<BattleUI> _ui;
   Ref<BattleReactions> _reactions;

@@ -1,6 +1,7 @@
 #include "app/flow/BattleReactions.h"
 
 #include "app/flow/AutoBattle.h"
+#include "app/flow/BattleFlow.h"
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "battle/character/hero/GoCharacterHero.h"
@@ -106,6 +107,7 @@ void BattleReactions::Pause() {
   } else if (!World()->IsParkingStage() && _battle->Phase() < BattlePhase::Ending && remote.AppPauseBattlePause == 1) {
     _ui->Pause()->ShowAsync().Forget();
   }
+  _flow->SendLeaving();
   if (remote.DisablePauseSave == 0) _battle->SaveRepositoryWithoutServer();
 }
 

@@ -67,41 +67,52 @@ TEST(Leaving, AfterAKillDuringTheBossThePlayerIsBackOnTheIdleStage) {
   EXPECT_FALSE(App::Popup()->IsPopup());
 }
 
-/// Gems come only with the first clear, so they show whether it was paid, and how often.
+/// Gems come only with the first clear, so they show whether it was paid, and how often. While the fanfare sounds only
+/// a kill undoes it.
 TEST(Leaving, AClearIsKeptWholeOrNotAtAll) {
   struct Moment {
     const char* Name;
     std::function<bool()> HasCome;
-    bool IsKept;
+    bool IsPaid;
   };
   const Moment moments[] = {
       {"the boss has fallen", [] { return BattleGame::Battle().Phase() == BattlePhase::Ending; }, false},
       {"the rewards show", BattleGame::IsUp<GameClearPanel>, true},
       {"the scene is left", [] { return BattleGame::Battle().Phase() == BattlePhase::Moving; }, true}};
-  for (auto& [name, hasCome, isKept] : moments) {
-    for (bool isKilled : {true, false}) {
-      SCOPED_TRACE(Format("{0}, {1}", name, isKilled ? "killed" : "closed"));
+  const std::pair<const char*, void (*)(BattleGame&)> ways[] = {
+      {"killed", [](BattleGame& game) { game.Restart(); }},
+      {"closed", [](BattleGame& game) { game.CloseAndRestart(); }},
+      {"sent to the title", [](BattleGame& game) {
+         IScenes::Current().ToTitle();
+         game.WaitUntil([&] { return game.Shows("start"); }, 20, "the title");
+         game.Wait(3);
+         game.TapAndGo("start");
+         Starts::WaitForBattle(game);
+       }}};
+  for (auto& [moment, hasCome, isPaid] : moments) {
+    for (auto& [way, leave] : ways) {
+      SCOPED_TRACE(Format("{0}, {1}", moment, way));
+      const bool isKilled = way == std::string_view("killed"), isKept = isPaid || !isKilled;
       BattleGame game(Starts::NewBattle);
       game.PassTutorial();
       game.GoToBoss();
       game.Hero()->Status()->SetNoDieMode();
-      int64_t prize = 0;
+      int32_t prize = 0;
       for (auto& reward : game.Battle().DataWorld()->FirstClearReward()->Rewards()) {
-        if (reward->ItemType() == E_ItemType::Gem) prize += reward->ItemValue();
+        if (reward->ItemType() == E_ItemType::Gem) prize += int32_t(reward->ItemValue());
       }
       ASSERT_GT(prize, 0);
       const int32_t gems = game.User().Gem();
       game.DismissUntil(hasCome, 180);
-      const int32_t gemsThen = game.User().Gem();
-      EXPECT_EQ(gemsThen >= gems + prize, isKept);
+      EXPECT_EQ(game.User().Gem(), gems + (isPaid ? prize : 0));
       const int64_t coins = game.User().Coin();
       const uint32_t experience = PlaySession::CurrentHero()->Exp();
 
-      isKilled ? game.Restart() : game.CloseAndRestart();
+      leave(game);
       EXPECT_TRUE(game.Battle().DataWorld()->IsParkingStage());
       EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), isKept ? 2 : 1);
       EXPECT_EQ(game.User().BestRecordStageTotal(), isKept ? 1 : 0);
-      EXPECT_EQ(game.User().Gem(), gemsThen);
+      EXPECT_EQ(game.User().Gem(), gems + (isKept ? prize : 0));
       if (isKilled) continue;  // a kill costs up to a minute of these
       EXPECT_GE(game.User().Coin(), coins);
       EXPECT_GE(PlaySession::CurrentHero()->Exp(), experience);

@@ -1,4 +1,6 @@
 #include "domain/userdata/account/AccountRecords.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"
@@ -154,6 +156,20 @@ TEST(Dungeons, TheChosenLevelIsPaidOnceAndFoughtAndLeadsBackToItsPanel) {
                              {E_Mission::PlayDefence, 1},
                              {E_Mission::PlayWorldType, 1}})
     EXPECT_EQ(ModeGame::Counted(kind), count) << ToText(kind);
+}
+
+TEST(Dungeons, ADefenceThatIsOverIsPaidHoweverSoonTheGameIsClosed) {
+  ModeGame game;
+  game.Calm();
+  game.SetTickets(gateTicket, 1);
+  game.OpenMode("MenuDefence");
+  game.Enter(E_WorldType::Defence);
+  const int32_t rune = GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeRuneId);
+  const int64_t runes = game.Held(rune);
+  game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
+  game.WaitUntil([&] { return game.Battle().Phase() == BattlePhase::Ending; }, 10, "the end");
+  game.CloseAndRestart();
+  EXPECT_GT(game.Held(rune), runes);
 }
 
 TEST(Dungeons, ABossThatTakesTheHeroAlongHasBeenBeatenAllTheSame) {

@@ -63,7 +63,7 @@ Task<> GameOver::TimeoutProcessAsync() {
   _battle->Clock().FreezeForTimeout();
   // A hero who still stands has lost as well, and nothing else says why.
   _ui->SystemText()->ShowTextAsync(Localize::Get("BattleTimeUp"), 2, E_FrameColor::Blue).Forget();
-  co_await DelayMs(1000);
+  co_await LingerAsync(DelayMs(1000));
   co_await EndAsync(turn);
 }
 
@@ -97,11 +97,11 @@ Task<> GameOver::EndAsync(BattleTurn turn) {
   const E_WorldType type = World()->WorldType();
   if ((type == E_WorldType::Defence || type == E_WorldType::NoDieBoss) && !Hero()->IsDie()) {
     _battle->FieldDrop()->MoveToPlayer();
-    co_await DelayMs(1000);
-    co_await WaitForDropsAsync();
+    co_await LingerAsync(DelayMs(1000));
+    co_await LingerAsync(WaitForDropsAsync());
   }
   App::Firebase()->Event()->GameOver(World(), Character()->DataCharacter());
-  co_await DelayMs(200);
+  co_await LingerAsync(DelayMs(200));
   if (!turn) co_return;
 
   switch (type) {

@@ -92,6 +92,7 @@ void SceneMoves::LeaveForTitle(Leaving leaving) {
   if (leaving == Leaving::Discard) _battle->SetDisableSave();
   const BattlePhase before = _battle->Phase();
   if (before == BattlePhase::Left) return;
+  if (leaving == Leaving::Save) _flow->SendLeaving();
   _battle->SaveRepositoryWithoutServer();
   if (leaving == Leaving::Save) App::Device()->SendSave();
   _battle->Enter(BattlePhase::Left);

@@ -83,10 +83,10 @@ Task<> StageClear::BattleClearProcess() {
 
   if (!_battle->IsBossRushMode()) {  // whose time runs on
     _battle->Clock().Stop();
-    co_await DelayMs(1000);
+    co_await LingerAsync(DelayMs(1000));
   }
-  co_await WaitForDropsAsync();
-  co_await DelayMs(500);
+  co_await LingerAsync(WaitForDropsAsync());
+  co_await LingerAsync(DelayMs(500));
   _battle->Clock().Stop();
   if (!turn) co_return;
   _battle->Controller()->Stop();

@@ -1,5 +1,6 @@
 #include "app/flow/ending/StageEnding.h"
 
+#include "app/flow/BattleFlow.h"
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "base/screen/SystemTextView.h"
@@ -80,6 +81,12 @@ Task<> StageEnding::ReportRaidAsync(bool isClear, int64_t bossDamage) const {
   auto& param = *_battle->SceneParam();
   return App::Raid()->BattleResult(param.RaidData->Index(), isClear, bossDamage,
                                    param.BattleEventCollector->EnemyKillCount());
+}
+
+Task<> StageEnding::LingerAsync(Task<> wait) const {
+  Completion<> left;
+  const Subscription leaving = _flow->OnLeaving().SubscribeOnce(this, [left] { left.Set(); });
+  co_await WhenAny(wait, left.Wait());
 }
 
 Task<> StageEnding::WaitForDropsAsync() const {

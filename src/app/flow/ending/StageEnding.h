@@ -31,6 +31,9 @@ protected:
   /// In seconds. The clock runs on while the last boss's drops are collected.
   float RemainTimeOfRush() const;
 
+  /// Time for the fanfare and for what still flies. Cut short where the player leaves: the game may end there, and what
+  /// they have won with it.
+  Task<> LingerAsync(Task<> wait) const;
   Task<> WaitForDropsAsync() const;
   Task<> ShowClearAsync(Ref<DataWorld> cleared, Rewards rewards, Rewards firstRewards) const;
   Task<> ShowDefeatAsync(Rewards rewards) const;
