@@ -8,6 +8,7 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/league/DataPlayerPVP.h"
 #include "domain/data/league/MyScore.h"
+#include "domain/rules/score/Formula.h"
 #include "domain/userdata/ascend/UserAscendCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
@@ -23,6 +24,7 @@
 #include "master/define/E_Mission.h"
 #include "master/define/E_TIMESTAMP.h"
 #include "master/define/StageEnums.h"
+#include "master/mode/PvpDifficultyMaster.h"
 #include "master/mode/PvpLeagueMaster.h"
 #include "master/text/Localize.h"
 #include "tools/testplayer/TestPlayer.h"
@@ -198,6 +200,18 @@ TEST(LeaguePanel, ARisenScorePaysForOneLeague) {
   EXPECT_GT(prize, 0);
   UserPvpModel::GrantLeagueUp(0, 100 * next);
   EXPECT_EQ(wealth(), before + 2 * prize);
+}
+
+TEST(LeaguePanel, NoBattleIsWonSoHighThatItSkipsALeaguesReward) {
+  TestGame game;
+  int32_t best = 0;
+  for (auto& difficulty : PvpDifficultyMaster::GetList()) {
+    best = std::max(best, App::Formula()->CaculatePvpScore(true, difficulty->Id, 1, 0, INT64_MAX, INT64_MAX).Total);
+  }
+  const auto leagues = PvpLeagueMaster::GetList();
+  for (int32_t i = 1; i < leagues.Count(); ++i) {
+    EXPECT_LT(leagues[i - 1]->NextLeague - 1 + best, leagues[i]->NextLeague) << "league " << i + 1;
+  }
 }
 
 TEST(LeaguePanel, BattlesOfWhichOnlyTheCloudHasHeardStillPayForEachLeague) {
