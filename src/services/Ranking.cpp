@@ -6,7 +6,7 @@
 
 namespace {
 constexpr auto StepTime = std::chrono::milliseconds(1);
-constexpr size_t RowsAStep = 100;
+constexpr size_t PlacesAStep = 100;
 }  // namespace
 
 bool Ranking::Step() { return Collect() || Write() || RemoveOthers(); }
@@ -44,7 +44,7 @@ bool Ranking::Write() {
   if (_written == _order.size()) return false;
   auto& present = _database[_place];
   std::vector<DataChange> changes;
-  for (const size_t end = std::min(_written + RowsAStep, _order.size()); _written < end; ++_written) {
+  for (const size_t end = std::min(_written + PlacesAStep, _order.size()); _written < end; ++_written) {
     const Entry& entry = *_order[_written];
     DataNode row(JsonValue::Members{{"Score", entry.Score},
                                     {"Nick", entry.Nick},

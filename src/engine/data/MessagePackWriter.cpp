@@ -5,7 +5,7 @@
 namespace {
 using Kind = FieldType::Kind;
 
-class Writer : FieldVisitor {
+class Packer : FieldVisitor {
 public:
   void Write(const void* value, const FieldType& type) {
     switch (type.GetKind()) {
@@ -134,7 +134,7 @@ private:
 }  // namespace
 
 std::string MessagePack::WriteValue(const void* value, const FieldType& type) {
-  Writer writer;
+  Packer writer;
   writer.Write(value, type);
   return writer.Take();
 }

@@ -11,7 +11,7 @@ Ref<GlobalConfigMaster> ShippedSetting(const std::string& name) {
 }
 
 /// Each hit of a battle asks for several, so the rows stand by number once the table is read.
-const GlobalConfigMaster& RowOf(E_GlobalConfig key) {
+const GlobalConfigMaster& SettingOf(E_GlobalConfig key) {
   static Map<std::string, Ref<GlobalConfigMaster>> source = nullptr;
   static std::vector<Ref<GlobalConfigMaster>> rows;
   if (auto table = GlobalConfigMaster::GetDictionary(); !table || table != source) {
@@ -25,18 +25,18 @@ const GlobalConfigMaster& RowOf(E_GlobalConfig key) {
   return *row;
 }
 
-const GlobalConfigMaster& RowOf(const std::string& name) {
+const GlobalConfigMaster& SettingOf(const std::string& name) {
   auto row = GlobalConfigMaster::Get(name);
   return row ? *row : *ShippedSetting(name);
 }
 }  // namespace
 
-int32_t GlobalConfigMaster::GetInt(E_GlobalConfig key) { return RowOf(key).ValueInt; }
-float GlobalConfigMaster::GetFloat(E_GlobalConfig key) { return RowOf(key).ValueFloat; }
-std::string GlobalConfigMaster::GetString(E_GlobalConfig key) { return RowOf(key).ValueString; }
+int32_t GlobalConfigMaster::GetInt(E_GlobalConfig key) { return SettingOf(key).ValueInt; }
+float GlobalConfigMaster::GetFloat(E_GlobalConfig key) { return SettingOf(key).ValueFloat; }
+std::string GlobalConfigMaster::GetString(E_GlobalConfig key) { return SettingOf(key).ValueString; }
 
-int32_t GlobalConfigMaster::GetInt(const std::string& key) { return RowOf(key).ValueInt; }
-float GlobalConfigMaster::GetFloat(const std::string& key) { return RowOf(key).ValueFloat; }
+int32_t GlobalConfigMaster::GetInt(const std::string& key) { return SettingOf(key).ValueInt; }
+float GlobalConfigMaster::GetFloat(const std::string& key) { return SettingOf(key).ValueFloat; }
 
 int32_t GlobalConfigMaster::GetInt(const std::string& key, int32_t absent) {
   auto row = Get(key);
