@@ -22,7 +22,10 @@ struct FaderTest : PopupTest {
   Handle<ScreenFader> fader = root->Get<ScreenFader>();
   Handle<Node> cover = root->Child("cover"), rankers = cover->Child("rankers");
 
-  FaderTest() { GameServices::Set(game); }
+  FaderTest() {
+    GameServices::Set(game);
+    errors.clear();  // the cover also holds classes of the game, which are unknown here
+  }
   float Alpha() const { return cover->IsActive() ? cover->Get<CanvasGroup>()->Alpha() : 0; }
 };
 
