@@ -59,6 +59,10 @@ bool Hands::HoldWhile(const std::string& name, const std::function<bool()>& goes
   if (!Sees(name)) return false;
   _game.Reveal(name);
   auto pixel = Aim(name);
+  while (pixel && Pointer::IsResting(*pixel)) {  // nobody answers a change so soon
+    Wait(0.04);
+    pixel = Aim(name);
+  }
   if (!pixel) return false;
   Pointer::Down(0, *pixel);
   do {
