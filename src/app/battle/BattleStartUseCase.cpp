@@ -116,8 +116,9 @@ Task<> BattleStartUseCase::SceneMoveAsync(Ref<SceneParam> sceneParam, bool isLau
   const Handle<BattleFlow> before = BattleFlow::Current();
   const bool comesFromBattle = bool(before);
   co_await App::ScreenFader()->FadeIn();
-  if (comesFromBattle && (!before || before->Battle()->Phase() == BattlePhase::Left))
-    co_return;  // the player was sent to the title meanwhile
+  if (comesFromBattle && !before) co_return;  // the player was sent to the title meanwhile
+  if (comesFromBattle && before->Battle()->Phase() == BattlePhase::Left)
+    co_return App::ScreenFader()->FadeOut().Forget();  // is about to be, and has to read why
   // Only now can nothing more be bought or won there.
   if (comesFromBattle) before->Battle()->SaveRepositoryWithoutServer();
   co_await LoadSceneAsync(sceneParam);

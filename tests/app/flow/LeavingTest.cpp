@@ -1,6 +1,7 @@
 #include "../FaultyLine.h"
 #include "../KillBeforeSave.h"
 #include "BattleGame.h"
+#include "app/battle/BattleStartUseCase.h"
 #include "app/battle/OfflineRewardManager.h"
 #include "app/flow/BattleFlow.h"
 #include "app/flow/ending/SceneMoves.h"
@@ -945,6 +946,15 @@ TEST(Leaving, WhoIsSentToTheTitleOnTheWayIntoABattleStaysThere) {
   game.Wait(5);
   EXPECT_TRUE(game.Shows("start"));
   EXPECT_FALSE(BattleManager::IsExist());
+}
+
+TEST(Leaving, WhoIsSentToTheTitleWhileTheScreenGoesDarkReadsWhy) {
+  BattleGame game(Starts::FirstWorldBattle);
+  New<BattleStartUseCase>()->BattleStartAsync(false, false, E_StartPanel::None).Forget();  // as behind a league battle
+  App::Device()->MoveTitleByAdmin(1, false).Forget();
+  game.Wait(3);
+  game.Tap("ok");
+  game.WaitUntil([&] { return game.Shows("start"); }, 20, "the title");
 }
 
 TEST(Leaving, AResultThatIsKnownOnlyAtTheTitleDoesNotCoverIt) {
