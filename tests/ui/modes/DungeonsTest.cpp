@@ -1,3 +1,4 @@
+#include "domain/TestRows.h"
 #include "domain/userdata/account/AccountRecords.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -8,6 +9,7 @@
 #include "ui/modes/SpoiltGame.h"
 #include "ui/modes/dungeon/DungeonMenu.h"
 
+#include "base/device/FlashMemory.h"
 #include "base/time/NTP.h"
 #include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/drops/GoDropItem.h"
@@ -510,6 +512,23 @@ TEST(Dungeons, TheResultOfALostGateTellsTheScoreThatTheFieldShows) {
       60);
   game.Wait(3);
   EXPECT_EQ(game.User().BestDefenceScore() % DB_UserDefenceScoreUseCase::LevelScoreBase, game.Battle().Score());
+}
+
+TEST(Dungeons, WhoFallsAsleepOverAFightFindsTheAutomaticBattleFurtherOn) {
+  for (auto [title, mode, ticket] : {std::tuple{"DungeonTitle_1", E_WorldType::Dungeon, cryptTicket},
+                                     {"MenuDefence", E_WorldType::Defence, gateTicket},
+                                     {"MenuNoDieBoss", E_WorldType::NoDieBoss, undyingTicket}}) {
+    SCOPED_TRACE(title);
+    ModeGame game;
+    SetConfig("ScreenSaverTime", 60);
+    ModeGame::SetTickets(ticket, 1);
+    game.OpenMode(title);
+    game.Enter(mode);
+    App::FlashMemory()->SetAutoBattle(true);
+    game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
+    game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage) && ModeGame::IsIn(E_WorldType::Normal); }, 300,
+                   "the next boss, called without a touch");
+  }
 }
 
 TEST(Dungeons, AResultThatShowsIsKeptThroughAKillAndMidnightRefillsTheTicketsOnce) {

@@ -1,7 +1,9 @@
 #include "ui/reward/result/ResultPanel.h"
 
 #include "base/App.h"
+#include "base/device/FlashMemory.h"
 #include "base/sound/SoundManager.h"
+#include "domain/session/GoAppWatcher.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/input/BackKey.h"
 #include "engine/ui/lists/ScrollView.h"
@@ -60,5 +62,8 @@ Task<> ResultPanel::WaitForDismissalAsync(bool autoClose) {
       if (left <= 0) timeUp.Set();
     });
   }
-  co_await WhenAny(ButtonClickEventHelper::OnClickEvent(_button, "se_close").First(), timeUp.Wait());
+  // Whoever has fallen asleep over it finds the automatic battle further on.
+  auto holdsUpBattle = [] { return App::FlashMemory()->AutoBattle && App::Watcher()->HasPlayerGone(); };
+  co_await WhenAny(ButtonClickEventHelper::OnClickEvent(_button, "se_close").First(), timeUp.Wait(),
+                   Until(holdsUpBattle));
 }

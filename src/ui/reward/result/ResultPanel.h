@@ -20,7 +20,8 @@ protected:
   /// Shows the panel on the first frame of its clip.
   void Begin();
   Task<> OpenAsync(std::string sound);
-  /// Ends with the button or, with `autoClose`, after a few seconds.
+  /// Ends with the button or, with `autoClose`, after a few seconds; and where nobody is there any more to press it,
+  /// but the automatic battle is on.
   Task<> WaitForDismissalAsync(bool autoClose);
 
   int32_t _popupCount = 0;  // windows opened from here; the countdown waits for them
