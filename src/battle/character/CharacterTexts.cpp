@@ -1,6 +1,7 @@
 #include "battle/character/CharacterTexts.h"
 
 #include "battle/character/GoCharacterBase.h"
+#include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/status/DamageParameter.h"
 #include "battle/root/BattleManager.h"
 #include "battle/view/overlay/BattleDamageTextManager.h"
@@ -48,6 +49,12 @@ void CharacterTexts::ShowMiss(GoCharacterBase& character) {
   if (!texts) return;
   texts->Spawn(TextKind::Evasion, character.GetPosition(E_CharacterPosition::Top),
                Localize::Get(E_Localize::MissText, "MISS"));
+}
+
+void CharacterTexts::ShowGuarded(GoCharacterBase& character) {
+  auto texts = TextsOnScreen();
+  if (!texts || !character.TimeEffect()->IsInvincibility()) return;
+  texts->Spawn(TextKind::Evasion, character.GetPosition(E_CharacterPosition::Top), Localize::Get("GuardText"));
 }
 
 void CharacterTexts::ShowRecovery(GoCharacterBase& character, int64_t amount) {

@@ -49,7 +49,8 @@ void DamageIntake::TakeHit(ICollisionAttacker& attacker) {
     return;
 
   attacker.OnHitConfirm(character, character.IsInvincibility() ? 0 : result.Damage);
-  if (character.IsDestroyed() || character.IsInvincibility()) return;
+  if (character.IsDestroyed()) return;
+  if (character.IsInvincibility()) return CharacterTexts::ShowGuarded(character);
   _damageTimeChecker.Stamp(attack->DamageTypes());
   _damageTimeChecker.Stamp(attacker.KeyForDamageTimeCheck());
   character._life.EnemyTargetPositionForAI = attacker.AttackerNode().Position();

@@ -8,12 +8,25 @@
 #include "battle/character/enemy/EnemyStagger.h"
 #include "battle/root/BattleTimeScaleController.h"
 #include "battle/stage/teams/EnemyManager.h"
+#include "battle/view/overlay/FieldOverlay.h"
+#include "battle/view/overlay/GoDamageText.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/Layers.h"
+#include "engine/ui/widgets/Text.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
+#include "master/text/Localize.h"
 
 namespace {
+using Words = std::vector<std::string>;
+
+Words TextsOn(const FieldOverlay& overlay) {
+  Words words;
+  for (auto& text : overlay.GetNode().GetAllBelow<GoDamageText>())
+    words.push_back(text->GetNode().GetBelow<Text>()->GetText());
+  return words;
+}
+
 TEST(CharacterHits, EachGateHoldsBackTheHitsThatComeTooSoon) {
   struct Case {
     const char* name;
@@ -52,6 +65,20 @@ TEST(CharacterHits, TheInvincibleConfirmAHitOfNothingAndTakeOnlyForcedDamage) {
 
   dummy->SetInvincibilityMode(false);
   EXPECT_EQ(TestBlow(10, E_DamageType::GroundTrap).Hit(dummy), 10);
+}
+
+TEST(CharacterHits, AGuardSaysThatItHoldsThemOff) {
+  Sparring field(true);
+  auto dummy = field.Dummy();
+  auto words = [&] { return TextsOn(*field->Overlay()); };
+  dummy->SetInvincibilityMode(true);  // the fight stands still
+  TestBlow(10).Hit(dummy);
+  EXPECT_EQ(words(), Words{});
+
+  dummy->SetInvincibilityMode(false);
+  dummy->ApplyTimeEffect(New<DataTimeEffect>(TimeEffectMaster::Get("Untouched"), 1, nullptr, 0));
+  TestBlow(10).Hit(dummy);
+  EXPECT_EQ(words(), Words{Localize::Get("GuardText")});
 }
 
 TEST(CharacterHits, EvasionHasALimitAndWorksOnMissilesOnly) {
