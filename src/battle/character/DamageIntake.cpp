@@ -103,6 +103,7 @@ int64_t DamageIntake::TakeManual(const DamageParameter& attack) {
   if (character.IsInvincibility()) return 0;
   if (_ignoresDots && std::ranges::any_of(attack.DamageTypes().Items(), IsDotDamage)) return 0;
   DamageResult result = attack.ResultDamage(character);
+  if (result.Damage < 1) return 0;  // a tenth of a scratch
   character.ForceDamage(result.Damage, attack.DamageTypes(), result.IsCritical,
                         attack.HeroAttackType == E_HeroAttackType::Skill);
   return result.Damage;

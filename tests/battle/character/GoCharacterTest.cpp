@@ -81,6 +81,16 @@ TEST(CharacterHits, AGuardSaysThatItHoldsThemOff) {
   EXPECT_EQ(words(), Words{Localize::Get("GuardText")});
 }
 
+TEST(CharacterHits, AShareTooSmallToHurtShowsNoNumber) {
+  Sparring field(true);
+  auto dummy = field.Dummy();
+  auto share = [](int64_t damage) { return New<DamageParameter>(E_DamageType::AttackNormal, damage, nullptr, 0.1f); };
+  EXPECT_EQ(dummy->DamageByManual(share(3)), 0);
+  EXPECT_EQ(TextsOn(*field->Overlay()), Words{});
+  EXPECT_EQ(dummy->DamageByManual(share(30)), 3);
+  EXPECT_EQ(TextsOn(*field->Overlay()), Words{"3"});
+}
+
 TEST(CharacterHits, EvasionHasALimitAndWorksOnMissilesOnly) {
   Sparring field;
   auto dummy = field.Dummy({0, 0, 4}, [](auto& row) { row.HpMin = row.HpMax = 100'000; });
