@@ -95,7 +95,6 @@ void MissionPopup::InitializeTabs() {
   _tab->ToggleWithoutSendEvent(index);
   _periodButton->SetActive(hasPeriod);
   _newbieButton->SetActive(hasNewbie);
-  for (size_t i = 0; i < _news.size(); ++i) _news[i]->SetActive(_manager->IsCompleteAny(E_MissionCategory(i)));
   if (!hasPeriod && !hasNewbie) _tab->SetButtonWidth(300);
   _tab->OnTab().Subscribe(this, [this](int32_t chosen) {
     UpdateView(E_MissionCategory(chosen), _manager);
@@ -136,7 +135,10 @@ void MissionPopup::UpdateView(E_MissionCategory category, const Ref<MissionManag
     if (!rows.Contains(mission)) rows.Add(mission);
   }
   _listView->InitializeAsync(rows, category).Forget();
-  if (size_t(category) < _news.size()) _news[size_t(category)]->SetActive(false);
+  for (size_t i = 0; i < _news.size(); ++i) {
+    const auto other = E_MissionCategory(i);
+    _news[i]->SetActive(other != category && manager->IsCompleteAny(other));
+  }
 
   const DateTime utc = App::Ntp()->UtcNow();
   _endTime = category == E_MissionCategory::Weekly ? ProjectUtil::GetNextWeek(utc, DayOfWeek::Monday)

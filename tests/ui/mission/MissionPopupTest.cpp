@@ -85,6 +85,18 @@ TEST(MissionPopup, AClaimedRowKeepsItsPlaceUntilTheWindowCloses) {
   EXPECT_FALSE(game.Shows("list/plain/had")) << "the next of its kind has come for it";
 }
 
+TEST(MissionPopup, ATabThatWasSeenStaysMarkedWhileARewardWaitsInIt) {
+  MainScreen game;
+  auto mission = DailyMission(1002);
+  mission->Set(mission->Data()->TargetValue());
+  SaveDataManager::Store().SetInt("LatestMissionCategory", 0);
+  game.Tap("missions");
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows("dailyNew"));
+  game.Tap("tabs/weekly");
+  EXPECT_TRUE(game.Shows("dailyNew"));
+}
+
 TEST(MissionPopup, TheMarkOfItsButtonGoesAlsoWhereTheWindowWasOpenedElsewhere) {
   MainScreen game;
   auto& button = game.Ui().Side(SideEntry::Mission);
