@@ -87,7 +87,7 @@ void ScreenSaverView::Hide() {
 void ScreenSaverView::UpdateView() {
   if (!_isShow) return;
   DateTime now = DateTime::Now();
-  _time->SetText(Format("{0:D2}   {1:D2}", now.Hour(), now.Minute()));
+  _time->SetText(Format("{0:D2}<color=Stone>:</color>{1:D2}", now.Hour(), now.Minute()));
 
   Battery battery = Device::GetBattery();
   float level = battery.Level < 0 ? 1 : battery.Level;
