@@ -1,9 +1,18 @@
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <thread>
+#include <utility>
+
 #include "Folder.h"
 #include "TestGame.h"
 #include "app/start/Game.h"
 #include "base/App.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
+#include "engine/runtime/Engine.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/Text.h"
@@ -51,9 +60,26 @@ TEST(OnTheDevice, ASecondGameOnTheSameServerDoesNotStart) {
     Files::SetHomeFolder(folder / "home");
     Game::KeepApart(server);
   };
+  const double usual = std::exchange(Engine::FarewellSeconds, 0.1);
   start("http://one");
   EXPECT_THROW(start("http://one"), std::runtime_error);
   EXPECT_NO_THROW(start("http://two"));
+  Engine::FarewellSeconds = usual;
+  Files::SetHomeFolder(before);
+}
+
+TEST(OnTheDevice, AGameThatIsOpenedAgainWaitsUntilTheClosedOneHasEnded) {
+  Folder folder;
+  const std::string before = Files::HomeFolder();
+  Files::SetHomeFolder(folder / "home");
+  std::filesystem::create_directory(Files::HomeFolder());
+  const int closing = open((folder / "home/lock").c_str(), O_WRONLY | O_CREAT, 0600);
+  ASSERT_EQ(flock(closing, LOCK_EX), 0);
+  std::jthread farewell([=] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    close(closing);
+  });
+  EXPECT_NO_THROW(Game::KeepApart(""));
   Files::SetHomeFolder(before);
 }
 

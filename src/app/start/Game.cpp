@@ -3,13 +3,16 @@
 #include <fcntl.h>
 #include <sys/file.h>
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "app/GameTypes.h"
 #include "app/start/AppStart.h"
 #include "base/App.h"
 #include "engine/data/Files.h"
 #include "engine/net/HttpRequest.h"
+#include "engine/runtime/Engine.h"
 #include "engine/scene/Scenes.h"
 #include "framework/config/Config.h"
 #include "master/shop/ShopMaster.h"
@@ -26,6 +29,17 @@ std::string WithoutEndSlash(std::string address) {
 int64_t PriceOfProduct(const std::string& productId) {
   auto row = ShopMaster::GetList().Find([&](auto& shop) { return shop->GetPurchaseKey() == productId; });
   return row ? row->price_value : 0;
+}
+
+/// Whoever closes the game and opens it again at once doesn't see that the first one still sends its save.
+bool LocksAfterFarewell(int file) {
+  using Clock = std::chrono::steady_clock;
+  const auto end = Clock::now() + std::chrono::duration<double>(Engine::FarewellSeconds * 2);
+  while (flock(file, LOCK_EX | LOCK_NB) != 0) {
+    if (Clock::now() >= end) return false;
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  }
+  return true;
 }
 }  // namespace
 
@@ -55,5 +69,5 @@ void Game::KeepApart(const std::string& serverAddress) {
   std::filesystem::create_directories(Files::HomeFolder(), error);
   // It stays open, and locked, until the process ends.
   const int lock = open((Files::HomeFolder() + "/lock").c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
-  if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0) throw std::runtime_error("it is running already");
+  if (lock >= 0 && !LocksAfterFarewell(lock)) throw std::runtime_error("it is running already");
 }

@@ -13,8 +13,8 @@ public:
   ~Game();
   Game(const Game&) = delete;
 
-  /// Gives the saves and accounts on somebody else's server a home folder of their own. Before anything is read. Throws
-  /// where another game has that folder: each would write its own state over the other's.
+  /// Gives the saves and accounts on somebody else's server a home folder of their own. Before anything is read. Waits
+  /// for a game that is closing there, and throws where one goes on: each would write its own state over the other's.
   static void KeepApart(const std::string& serverAddress);
 
 private:
