@@ -30,6 +30,7 @@
 #include "master/mode/DefenceBattleMaster.h"
 #include "master/mode/NoDieBossBattleMaster.h"
 #include "master/stage/StageBattleMaster.h"
+#include "master/text/Localize.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/hud/ComboViews.h"
@@ -139,9 +140,12 @@ void StageWiring::WireNoDieBoss() {
   UIExtension::Set(_ui->TopBars()->TextNoDieBossNextLevelScore(), Format("{0:N0}", goal));
   if (goal < 1) _ui->TopBars()->NoDieBossNextLevelRoot()->SetActive(false);
   _ui->TopBars()->NoDieBossNextLevelSlider()->SetValue(0);
-  ForStage(_battle->Tally().OnBossDamage().Subscribe(Screen(), [this, goal](int64_t score) {
-    UIExtension::Set(_ui->TopBars()->TextNoDieBossScore(), Format("{0:N0}", score));
-    _ui->TopBars()->NoDieBossNextLevelSlider()->SetValue(ModeResults::ShareOf(score, goal));
+  ForStage(_battle->Tally().OnBossDamage().Subscribe(Screen(), [bars = _ui->TopBars(), goal](int64_t score) {
+    UIExtension::Set(bars->TextNoDieBossScore(), Format("{0:N0}", score));
+    bars->NoDieBossNextLevelSlider()->SetValue(ModeResults::ShareOf(score, goal));
+    if (score < goal) return;
+    UIExtension::Set(bars->TextNoDieBossNextLevelTip(), Localize::Get("NoDieBossDamageTip"));
+    UIExtension::Set(bars->TextNoDieBossNextLevelScore(), "");
   }));
 }
 

@@ -577,6 +577,9 @@ TEST(BattleFlow, EveryOtherModeIsEnteredSettledAndLeftForTheIdleStage) {
     game.Await(enter());
     game.WaitUntil([&] { return game.IsOn([&](auto& world) { return world.WorldType() == type; }); }, 20, "the mode");
     game.Wait(5);
+    if (type == E_WorldType::NoDieBoss) {
+      game.WaitUntil([&] { return game.Shows(Localize::Get("NoDieBossDamageTip")); }, 20, "the goal");
+    }
     game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); }, 600);
     EXPECT_EQ(game.Battle().SceneParam()->StartPanel, panel);
     Starts::WaitForBattle(game);

@@ -33,6 +33,7 @@ public:
   const Handle<Node>& NoDieBossNextLevelRoot() const { return _noDieBossNextLevelRoot; }
   const Handle<Slider>& NoDieBossNextLevelSlider() const { return _noDieBossNextLevelSlider; }
   const Handle<Text>& TextNoDieBossScore() const { return _txtNoDieBossScore; }
+  const Handle<Text>& TextNoDieBossNextLevelTip() const { return _noDieBossNextLevelTip; }
   const Handle<Text>& TextNoDieBossNextLevelScore() const { return _noDieBossNextLevelScore; }
 
   /// The league puts its own view here.
@@ -63,12 +64,13 @@ private:
   Handle<Text> _countDownText, _playTimeText, _dpsText, _debugText;
   Handle<EaseText> _score;
   Handle<Node> _defenceNextLevelRoot, _noDieBossNextLevelRoot;
-  Handle<Text> _defenceNextLevelTip, _defenceNextLevelKill, _txtNoDieBossScore, _noDieBossNextLevelScore;
+  Handle<Text> _defenceNextLevelTip, _defenceNextLevelKill, _txtNoDieBossScore, _noDieBossNextLevelTip,
+      _noDieBossNextLevelScore;
   Handle<Slider> _noDieBossNextLevelSlider;
   FIELDS(_userInfoView, _mainCurrencyRoot, _currencyCoin, _currencyGem, _currencyRuby, _expSlider, _expLevel,
          _expMaxLevel, _topForBattle, _topForBattleSurvivor, _topForLeague, _topForRaid, _topForDefence,
          _topForNoDieBoss, _pauseButtonForLeague, _stageText, _survivorStageText, _survivorMonKillText, _countDownText,
          _playTimeText, _dpsText, _debugText, _score, _defenceNextLevelRoot, _noDieBossNextLevelRoot,
-         _defenceNextLevelTip, _defenceNextLevelKill, _txtNoDieBossScore, _noDieBossNextLevelScore,
-         _noDieBossNextLevelSlider)
+         _defenceNextLevelTip, _defenceNextLevelKill, _txtNoDieBossScore, _noDieBossNextLevelTip,
+         _noDieBossNextLevelScore, _noDieBossNextLevelSlider)
 };
