@@ -26,8 +26,8 @@ class CurrencyView : public Component {
 public:
   /// The scene's one bar, bound to the session's player. It has a canvas of its own, and is made at the first call.
   static Handle<CurrencyView> Instance();
-  /// Coins, gems and the like until the window closes: for one in which the player gains or spends them. What the main
-  /// screen shows of them stands still behind it.
+  /// Coins, gems and the like until the window closes: for one in which the player gains or spends them, or that may
+  /// stay open for long. What the main screen shows of them stands still behind it.
   static void ShowAbove(PopupBase& window);
   /// The bar is hidden afterwards.
   void Initialize(Ref<UserDataModel> user);

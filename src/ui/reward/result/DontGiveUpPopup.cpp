@@ -21,6 +21,7 @@
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "ui/hero/CharacterPanel.h"
+#include "ui/kit/price/CurrencyView.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
 #include "ui/mission/MissionGuide.h"
@@ -80,6 +81,7 @@ Task<> DontGiveUpPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterMode
     AddCloseTask(Delay(float(seconds), Clock::Real), -1);
   }
 
+  CurrencyView::ShowAbove(*this);  // the battle goes on, and what it earns tells what the player can do here
   co_await PopupBase::ShowAsync();
   const int32_t choice = co_await WaitInputAsync();
   co_await HideAsync();

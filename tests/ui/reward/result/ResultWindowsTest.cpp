@@ -127,8 +127,10 @@ TEST(DefeatAdvice, OffersWhatFitsThePlayerAndClosesByItselfInAutoBattle) {
 
   App::FlashMemory()->SetAutoBattle(true);
   auto window = game.Open<DontGiveUpPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  PlaySession::CurrentUser()->UpdateCoin(4321);  // the battle goes on behind it
   game.Back();
   game.Wait(3);
+  EXPECT_EQ(game.TextOf("coin"), "4321");
   EXPECT_FALSE(window.Answer.IsDone());
   game.Await(window.Answer, 3);
 }
