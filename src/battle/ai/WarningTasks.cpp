@@ -34,8 +34,8 @@
 #include "master/define/E_MissileSkillType.h"
 
 namespace {
-/// The sign that an attack comes: over a character, and for new players a line on the screen. It shows for as long as
-/// this object lives.
+/// The sign that an attack comes, over a character. It shows for as long as this object lives. New players are told
+/// what to do at the first one of each battle.
 class WarningSign {
 public:
   static Task<Ref<Prefab>> LoadAsync(const std::string& effect = "fx_warning_head") {
@@ -65,16 +65,16 @@ public:
 
 private:
   static void TellNewPlayer(GoCharacterBase& on) {
-    if (GlobalConfigMaster::GetInt(E_GlobalConfig::BossAttackWarningWorld) >=
-        PlaySession::CurrentUser()->BestRecordWorld()) {
-      BattleManager::Instance()
-          ->UI()
-          ->ShowTextAsync(E_Localize::Tutorial_BossAttack, 2.5f, E_FrameColor::Red, true)
-          .Forget();
-      on.OnDieBefore().SubscribeOnce(&on, [](auto&&...) {
-        if (BattleManager::IsExist()) BattleManager::Instance()->UI()->HideText(E_Localize::Tutorial_BossAttack);
-      });
+    auto& battle = *BattleManager::Instance();
+    if (PlaySession::CurrentUser()->BestRecordWorld() >
+            GlobalConfigMaster::GetInt(E_GlobalConfig::BossAttackWarningWorld) ||
+        !battle.WaringGuide()->MayExplain()) {
+      return;
     }
+    battle.UI()->ShowTextAsync(E_Localize::Tutorial_BossAttack, 2.5f, E_FrameColor::Red, true).Forget();
+    on.OnDieBefore().SubscribeOnce(&on, [](auto&&...) {
+      if (BattleManager::IsExist()) BattleManager::Instance()->UI()->HideText(E_Localize::Tutorial_BossAttack);
+    });
   }
 
   Handle<Node> _sign;

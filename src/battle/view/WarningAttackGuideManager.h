@@ -14,6 +14,8 @@ public:
   Task<Handle<WarningAttackGuideTrail>> SpawnTrail(Handle<Node> characterTrm, float lifeTime, float size,
                                                    uint32_t layermask, int32_t maxDistance);
   void Clear();
+  /// Once a battle: a newcomer is told at the first attack what the marks mean.
+  bool MayExplain() { return !std::exchange(_hasExplained, true); }
 
 private:
   template <class Guide>
@@ -21,4 +23,5 @@ private:
 
   Ref<BattlePrefabCache> _templateCache;
   std::vector<Handle<Node>> _caches;
+  bool _hasExplained = false;
 };

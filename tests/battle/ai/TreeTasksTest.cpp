@@ -3,6 +3,8 @@
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/missile/MissileShooter.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/IBattleScreen.h"
 #include "battle/view/WarningAttackGuides.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
@@ -13,6 +15,7 @@
 #include "engine/scene/Layers.h"
 #include "engine/trees/TreeRunner.h"
 #include "master/define/AttackEnums.h"
+#include "master/define/E_Localize.h"
 
 TEST(TreeTasks, ConditionsMeasureTheFieldAsItIs) {
   MindField field;
@@ -239,6 +242,21 @@ TEST(TreeTasks, TheHeadMarkOutlastsItsTaskButNotItsTime) {
   EXPECT_EQ(marks(), bare + 1);
   field.Play(1.1);
   EXPECT_EQ(marks(), bare);
+}
+
+TEST(TreeTasks, ANewcomerIsToldOnceABattleWhatTheMarksMean) {
+  struct Screen : IBattleScreen {
+    int Told = 0;
+    Task<> ShowTextAsync(E_Localize text, float, E_FrameColor, bool) override {
+      Told += text == E_Localize::Tutorial_BossAttack;
+      co_return;
+    }
+  };
+  MindField field;
+  auto screen = New<Screen>();
+  field.Battle().SetUI(screen);
+  field.Do(*field.Put("Goblin", {0, 0, 4}), R"(<Repeat Times="3"><NcWarningHead WarningTime="0.2"/></Repeat>)");
+  EXPECT_EQ(screen->Told, 1);
 }
 
 TEST(TreeTasks, SummonsComeOnceAndKeepToTheirLimit) {
