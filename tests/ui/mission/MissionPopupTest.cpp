@@ -56,6 +56,7 @@ TEST(MissionPopup, PaysOnceShowsTheWayAndClosesForTheNextDay) {
   game.Wait(1);
   game.Skip(TimeSpan::FromDays(1));
   game.WaitUntil([&] { return !game.Shows("tabs/daily"); }, 5, "the window's end");
+  EXPECT_TRUE(game.Shows(Localize::Get("MissionRenewed")));
   EXPECT_FALSE(DailyMission(1002)->IsRewarded());
 
   game.Tap("missions");
