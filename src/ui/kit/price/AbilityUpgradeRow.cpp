@@ -7,6 +7,15 @@
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/effects/FlashOver.h"
 
+namespace {
+/// Without its plus, which would look like a rise.
+std::string TotalOf(const DataCharacterAbility& ability) {
+  std::string value = ability.DescPoint();
+  std::erase(value, '+');
+  return value;
+}
+}  // namespace
+
 void AbilityUpgradeRow::Initialize(Ref<DataAbilityUpgrade> upgrade, int32_t payItemId) {
   _payItemId = payItemId;
   UIExtension::LoadIcon(_icon, upgrade->IconLoader(), "VarkelUpgradeIcon", upgrade->Icon());
@@ -17,16 +26,14 @@ void AbilityUpgradeRow::Initialize(Ref<DataAbilityUpgrade> upgrade, int32_t payI
 void AbilityUpgradeRow::UpdateView(Ref<DataAbilityUpgrade> upgrade) {
   _upgrade = std::move(upgrade);
   UIExtension::Set(_level, Format("Lv.{0}/{1}", _upgrade->Level(), _upgrade->MaxLevel()));
-  std::string value = _upgrade->Level() == 0 ? "0" : _upgrade->Ability()->DescPoint();
-  std::erase(value, '+');
-  UIExtension::Set(_current, value);
+  UIExtension::Set(_current, _upgrade->Level() == 0 ? "0" : TotalOf(*_upgrade->Ability()));
 
   const bool hasNext = !_upgrade->IsMaxLevel();
   UIExtension::SetActive(_button, hasNext);
   _nextRoot->SetActive(hasNext);
   if (!hasNext) return;
   _price->Show(_payItemId, _upgrade->Price());
-  UIExtension::Set(_next, _upgrade->AbilityNextLevel()->DescPoint());
+  UIExtension::Set(_next, TotalOf(*_upgrade->AbilityNextLevel()));
 }
 
 void AbilityUpgradeRow::UpgradeEffect() { FlashOver(_glowEffect, _tw); }
