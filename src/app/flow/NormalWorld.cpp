@@ -16,7 +16,6 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/reward/DataRewardGroup.h"
-#include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -99,7 +98,7 @@ Task<> NormalWorld::PressQuestAsync() {
   _battle->Contents()->StampForDiff();
   const Rewards rewards = co_await ClaimQuestsAsync();
   if (rewards.empty()) co_return _ui->QuestView()->GetNode().SetActive(false);
-  co_await _ui->Panel()->ShowRewardMulti(ProjectUtil::Summed(rewards), "", true);
+  co_await _ui->Panel()->ShowRewardMulti(rewards, "", true);
   co_await _battle->Contents()->CheckUnlockMessage(true);
 }
 

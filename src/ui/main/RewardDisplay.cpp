@@ -3,6 +3,7 @@
 #include "base/App.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/data/shop/DataShop.h"
 #include "engine/scene/Prefab.h"
 #include "framework/popup/PopupManager.h"
@@ -16,8 +17,9 @@ Task<> ShowEachReward(Handle<RewardPanel> panel, RewardDisplay::Rewards items, s
 
 Task<> ShowAllRewards(Handle<RewardPanel> panel, RewardDisplay::Rewards items, std::string title,
                       bool showTreasureAni) {
-  if (items.size() == 1) co_return co_await panel->ShowAsync(items[0], title, showTreasureAni);
-  co_await panel->ShowAsync(items, title, showTreasureAni, nullptr, nullptr, false);
+  const auto kinds = ProjectUtil::Summed(items);
+  if (kinds.size() == 1) co_return co_await panel->ShowAsync(kinds[0], title, showTreasureAni);
+  co_await panel->ShowAsync(kinds, title, showTreasureAni, nullptr, nullptr, false);
 }
 
 bool IsNothing(const RewardDisplay::Rewards& items) { return !items || items.empty(); }

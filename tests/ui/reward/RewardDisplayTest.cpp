@@ -151,19 +151,25 @@ TEST(RewardDisplay, WhatClosesByItselfHandsNeitherBackKeyNorTapOn) {
 
 TEST(RewardDisplay, ChestsWithEquipmentComeFirstAndCellsAreReused) {
   TestGame game;
-  const RewardDisplay::Rewards rewards{CoinReward(2), RewardInChest(E_ItemType::Equip, 11101), CoinReward(3),
+  const auto gem = New<DataRewardItem>(E_ItemType::Gem, 3);
+  const RewardDisplay::Rewards rewards{CoinReward(2), RewardInChest(E_ItemType::Equip, 11101), gem,
                                        RewardInChest(E_ItemType::Skill, 101), RewardInChest(E_ItemType::Equip, 11201)};
   PanelManager::Instance()->ShowRewardMulti(rewards, "", false).Forget();
   const auto cells = GridCells();
   ASSERT_EQ(cells.size(), 5u);
-  for (size_t place = 0; size_t given : {1, 4, 0, 2, 3}) EXPECT_EQ(cells[place++]->DataReward(), rewards[given]);
+  for (size_t place = 0; size_t given : {1, 4, 0, 2, 3}) {
+    auto& shown = *cells[place++]->DataReward();
+    EXPECT_EQ(std::pair(shown.ItemType(), shown.ItemId()),
+              std::pair(rewards[given]->ItemType(), rewards[given]->ItemId()));
+  }
   EXPECT_TRUE(cells[0]->IsOpenAnimaion() && !cells[2]->IsOpenAnimaion());
   game.Wait(1);
   EXPECT_TRUE(game.Shows("reward[4]/skill") && !game.Shows("chest"));
   DismissRewards(game);
 
-  PanelManager::Instance()->ShowRewardMulti({CoinReward(8), CoinReward(9)}, "", false).Forget();
+  PanelManager::Instance()->ShowRewardMulti({CoinReward(8), gem, CoinReward(9)}, "", false).Forget();
   EXPECT_EQ(GridCells(), (std::vector{cells[0], cells[1]}));
+  EXPECT_EQ(cells[0]->DataReward()->ItemValue(), 17);
 }
 
 TEST(RewardDisplay, TheEndOfAScoredBattleOpensTheChestsThatItHasWon) {

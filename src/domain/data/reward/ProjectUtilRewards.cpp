@@ -4,11 +4,13 @@
 #include "domain/data/reward/DataRewardItem.h"
 
 namespace {
-/// Things out of a chest stay apart, each with its own.
+/// Things stay apart while each still shows the chest that holds it.
+bool IsInShownChest(const DataRewardItem& reward) { return reward.TreasureData() && reward.IsShowTreasure(); }
+
 bool AddsUpWith(const DataRewardItem& sum, const DataRewardItem& reward) {
   if (reward.IsClosedChest() || sum.IsClosedChest())
     return reward.ItemType() == sum.ItemType() && reward.ItemId() == sum.ItemId();
-  if (reward.TreasureData() || sum.TreasureData()) return false;
+  if (IsInShownChest(reward) || IsInShownChest(sum)) return false;
   auto item = reward.ConvertDataItem(), summed = sum.ConvertDataItem();
   return item && summed && item->ItemId() == summed->ItemId();
 }

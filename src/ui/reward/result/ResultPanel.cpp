@@ -3,6 +3,7 @@
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "base/sound/SoundManager.h"
+#include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/session/GoAppWatcher.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/input/BackKey.h"
@@ -22,7 +23,7 @@ Task<ResultPanel::Cells> ResultPanel::FillAsync(Handle<Node> block, Handle<Rewar
   Cells cells;
   block->SetActive(rewards && !rewards.empty());
   if (!rewards) co_return cells;
-  for (auto& reward : rewards) {
+  for (auto reward : ProjectUtil::Summed(rewards)) {
     auto cell = model->GetNode().CopyTo(*model->GetNode().Parent());
     cell->SetActive(true);
     cells.push_back(cell->Get<RewardIconView>());

@@ -15,7 +15,8 @@ protected:
   using Rewards = List<Ref<DataRewardItem>>;
   using Cells = std::vector<Handle<RewardIconView>>;
 
-  /// Copies of the hidden `model`, with their chests closed. Without rewards the whole block hides.
+  /// Copies of the hidden `model`, one for each kind of thing, with their chests closed. Without rewards the whole
+  /// block hides.
   static Task<Cells> FillAsync(Handle<Node> block, Handle<RewardIconView> model, Rewards rewards);
   /// Shows the panel on the first frame of its clip.
   void Begin();

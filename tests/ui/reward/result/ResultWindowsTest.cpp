@@ -150,6 +150,25 @@ TEST(ResultPanels, TheCountdownWaitsForTheDamageMeter) {
   game.Await(shown, 4);
 }
 
+TEST(ResultPanels, EqualItemsStandTogetherAlsoWhereEachCameInAPouch) {
+  TestGame game;
+  auto pouch = New<UserTreasureEntity>();
+  pouch->TreasureId = 8001;
+  pouch->ItemType = int32_t(E_ItemType::Item);
+  pouch->ItemId = 302;
+  pouch->ItemValue = 1;
+  List<Ref<DataRewardItem>> found{New<DataRewardItem>(302, E_ItemType::Item, 2)};
+  for (int32_t i = 0; i < 3; ++i) found.Add(New<DataRewardItem>(pouch, false));
+  auto panel = PanelManager::Instance()->MakeResult<GameOverPanel>();
+  panel->InitializeAsync(SessionWorld(), found, 5, 7, 0.5f, false).Forget();
+  game.Wait(1);
+  std::vector<int64_t> counts;
+  for (auto& cell : panel->GetNode().GetAllBelow<RewardIconView>()) {
+    if (cell->GetNode().IsSelfActive()) counts.push_back(cell->DataReward()->ItemValue());
+  }
+  EXPECT_THAT(counts, testing::ElementsAre(5));
+}
+
 TEST(ResultPanels, ADefeatIsDismissedOnlyAfterItsReveal) {
   TestGame game;
   const List<Ref<DataRewardItem>> chests{New<DataRewardItem>(1, E_ItemType::Treasure, 1),
