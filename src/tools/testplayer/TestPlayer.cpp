@@ -40,6 +40,7 @@ void TestPlayer::Wake() {
   _movedAt = _strayedAt = RealNow();
   _leftAt = _staysUntil = 0;
   TriesToday = 0;
+  Task.clear();  // the card is looked at anew
 }
 
 void TestPlayer::BeginAsNewcomer() {
