@@ -143,11 +143,11 @@ void EquipInventoryPopup::ToggleLock() {
   if (!piece) return;
   piece->SetLock(!piece->IsLock());
   EquipActions::Store(piece);
-  _equipListView->UpdateViews();
+  ShowButtons(piece);
+  _equipListView->UpdateViews();  // a rune that was checked for sale may be so no more
   if (_worn) _worn->Show(Worn());
   _info->Icon().UpdateView(piece->IsLock());
   _info->ShowLock(piece->IsLock());
-  ShowButtons(piece);
   EquipActions::SaveInPassing(EquipActions::IsRune(*piece) ? "EquipRune Lock" : "Equip Lock");
 }
 

@@ -72,7 +72,10 @@ TEST(EquipRunes, SellingManySparesTheLockedAndTheLast) {
   for (const char* control : {"sellAll", "yes"}) game.Tap(control);
   game.Says(E_Localize::RuneSellErrorCount);
 
-  for (const char* control : {"protect", "sellAll", "yes"}) game.Tap(control);
+  ASSERT_TRUE(game.Shows("list/cell[2]/checked"));
+  game.Tap("protect");
+  EXPECT_FALSE(game.Shows("list/cell[2]/checked"));
+  for (const char* control : {"sellAll", "yes"}) game.Tap(control);
   game.DismissReward();
   ASSERT_EQ(RuneCount(), 1);
   EXPECT_EQ(App::Repository()->Rune()->GetAll().First()->IsLock, 1);
