@@ -241,20 +241,20 @@ Task<> CharacterPanel::UsePresetAsync(int32_t index) {
   auto presets = New<UserPresetUseCase>();
   const int32_t choice = co_await OpenWindow<PresetPopup>(index, presets);
 
+  std::string outcome;
   if (choice == PresetPopup::Save) {
     if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskPresetSave)) co_return;
     presets->Set(index, _character, _userModel);
-    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::PresetSaveComplete);
+    outcome = "PresetSaveComplete";
   } else if (choice == PresetPopup::Load) {
     if (!presets->CheckValid(index, true)) co_return presets->Remove(index);
-    if (co_await presets->Load(index, _character, _userModel)) {
-      UpdateAsync().Forget();  // skills and traits have come in after the hero
-      co_await PopupExtension::ShowOk(App::Popup(),
-                                      presets->HasLostRunes(index) ? "PresetLoadWithoutRune" : "PresetLoadComplete");
-    }
+    if (!co_await presets->Load(index, _character, _userModel)) co_return;
+    UpdateAsync().Forget();  // skills and traits have come in after the hero
+    outcome = presets->HasLostRunes(index) ? "PresetLoadWithoutRune" : "PresetLoadComplete";
   } else {
     co_return;
   }
   App::Session()->AddLog("Preset Click");
-  co_await IBattleProgress::Current().SaveInPassing();
+  IBattleProgress::Current().SaveInPassing().Forget();  // before the player reads that it is done
+  co_await PopupExtension::ShowOk(App::Popup(), outcome);
 }

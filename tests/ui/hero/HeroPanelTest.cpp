@@ -13,6 +13,8 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/pet/UserPetUseCase.h"
+#include "domain/userdata/preset/UserPresetRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/render/components/Light.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scenes.h"
@@ -21,6 +23,7 @@
 #include "master/hero/HeroAbilityMaster.h"
 #include "master/hero/HeroMaster.h"
 #include "master/shop/ShopMaster.h"
+#include "master/text/Localize.h"
 #include "ui/ascension/AscendPopup.h"
 #include "ui/ascension/AscendStatusUpPopup.h"
 #include "ui/hero/HeroGame.h"
@@ -182,6 +185,15 @@ TEST(HeroPanel, APresetBringsItsHeroBack) {
   for (auto name : {"presets/preset[2]", "load", "ok"}) game.Tap(name);
   game.Restart();
   EXPECT_EQ(game.OnField()->DataHero()->HeroId(), first);
+}
+
+TEST(HeroPanel, APresetIsStoredByTheTimeTheGameSaysSo) {
+  HeroGame game(Starts::LateBattle);
+  game.OpenPanel();
+  for (auto name : {"presets/preset[1]", "save", "yes"}) game.Tap(name);
+  ASSERT_TRUE(game.Shows(Localize::Get(E_Localize::PresetSaveComplete)));
+  game.Restart();
+  EXPECT_TRUE(App::Repository()->Preset()->Get(2));
 }
 
 TEST(HeroSelection, OfFastTapsTheLastWins) {
