@@ -1,8 +1,10 @@
+#include "base/device/FlashMemory.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/stage/teams/NeutralManager.h"
+#include "domain/TestRows.h"
 #include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
@@ -106,6 +108,15 @@ TEST(LeaguePanel, AnOpponentIsFoughtOnceForPoints) {
 
   game.Tap("opponents/opponent[0]");
   EXPECT_TRUE(game.Shows("fought"));
+}
+
+TEST(LeaguePanel, WhoFallsAsleepOverABattleFindsTheAutomaticBattleFurtherOn) {
+  ModeGame game;
+  SetConfig("ScreenSaverTime", 60);
+  EnterTheArena(game);
+  App::FlashMemory()->SetAutoBattle(true);
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage) && ModeGame::IsIn(E_WorldType::Normal); }, 500,
+                 "the next boss, called without a touch");
 }
 
 TEST(LeaguePanel, OnlyThePlayersOwnDashIsSpokenOf) {

@@ -7,10 +7,10 @@
 #include "engine/core/Tween.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
-#include "framework/ui/ButtonClickEventHelper.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "ui/main/PanelManager.h"
+#include "ui/reward/result/ResultPanel.h"
 
 Task<> LeagueResultPanel::InitializeAsync(LeagueOutcome outcome) {
   const PvpScore& score = outcome.Score;
@@ -43,7 +43,7 @@ Task<> LeagueResultPanel::InitializeAsync(LeagueOutcome outcome) {
                                                   Localize::Get(E_Localize::RewardTitleLeagueUp));
   }
 
-  co_await ButtonClickEventHelper::OnClickEvent(_button, "se_close").First();
+  co_await ResultPanel::DismissedBy(_button);
 }
 
 Task<> LeagueResultPanel::CountUpAsync(Handle<CanvasGroup> line, Handle<Text> number, int32_t value, float seconds) {

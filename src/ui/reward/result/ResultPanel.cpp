@@ -63,8 +63,11 @@ Task<> ResultPanel::WaitForDismissalAsync(bool autoClose) {
       if (left <= 0) timeUp.Set();
     });
   }
+  co_await WhenAny(DismissedBy(_button), timeUp.Wait());
+}
+
+Task<> ResultPanel::DismissedBy(Handle<Button> button) {
   // Whoever has fallen asleep over it finds the automatic battle further on.
   auto holdsUpBattle = [] { return App::FlashMemory()->AutoBattle && App::Watcher()->HasPlayerGone(); };
-  co_await WhenAny(ButtonClickEventHelper::OnClickEvent(_button, "se_close").First(), timeUp.Wait(),
-                   Until(holdsUpBattle));
+  co_await WhenAny(ButtonClickEventHelper::OnClickEvent(button, "se_close").First(), Until(holdsUpBattle));
 }

@@ -11,6 +11,10 @@ class DataRewardItem;
 /// What the panels share that come in by a clip, show what has been granted, and wait to be dismissed. Each serves
 /// once; whoever made it destroys it.
 class ResultPanel : public Component {
+public:
+  /// Ends with the button, and where nobody is there any more to press it, but the automatic battle is on.
+  static Task<> DismissedBy(Handle<Button> button);
+
 protected:
   using Rewards = List<Ref<DataRewardItem>>;
   using Cells = std::vector<Handle<RewardIconView>>;
@@ -21,8 +25,7 @@ protected:
   /// Shows the panel on the first frame of its clip.
   void Begin();
   Task<> OpenAsync(std::string sound);
-  /// Ends with the button or, with `autoClose`, after a few seconds; and where nobody is there any more to press it,
-  /// but the automatic battle is on.
+  /// The same and, with `autoClose`, after a few seconds.
   Task<> WaitForDismissalAsync(bool autoClose);
 
   int32_t _popupCount = 0;  // windows opened from here; the countdown waits for them
