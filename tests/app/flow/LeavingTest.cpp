@@ -948,6 +948,21 @@ TEST(Leaving, WhoIsSentToTheTitleOnTheWayIntoABattleStaysThere) {
   EXPECT_FALSE(BattleManager::IsExist());
 }
 
+TEST(Leaving, CoinsThatStillFlyAtABossesEndCountForWhoeverLeaves) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
+  game.DismissUntil([] { return BattleGame::Battle().Phase() == BattlePhase::Ending; }, 180);
+  FieldDropManager& drops = *game.Battle().FieldDrop();
+  for (int32_t i = 0; i < 20; ++i) drops.DropCoin(game.Hero()->Position());
+  int32_t pickedUp = 0;
+  const Subscription count = drops.OnGetCoin().Subscribe([&] { ++pickedUp; });
+  BattleFlow::Current()->SendLeaving();
+  EXPECT_GE(pickedUp, 20);
+  EXPECT_FALSE(drops.IsExistFieldDrop());
+}
+
 TEST(Leaving, WhoIsSentToTheTitleWhileTheScreenGoesDarkReadsWhy) {
   BattleGame game(Starts::FirstWorldBattle);
   New<BattleStartUseCase>()->BattleStartAsync(false, false, E_StartPanel::None).Forget();  // as behind a league battle

@@ -98,7 +98,7 @@ Task<> GameOver::EndAsync(BattleTurn turn) {
   if ((type == E_WorldType::Defence || type == E_WorldType::NoDieBoss) && !Hero()->IsDie()) {
     _battle->FieldDrop()->MoveToPlayer();
     co_await LingerAsync(DelayMs(1000));
-    co_await LingerAsync(WaitForDropsAsync());
+    co_await WaitForDropsAsync();
   }
   App::Firebase()->Event()->GameOver(World(), Character()->DataCharacter());
   co_await LingerAsync(DelayMs(200));

@@ -85,7 +85,7 @@ Task<> StageClear::BattleClearProcess() {
     _battle->Clock().Stop();
     co_await LingerAsync(DelayMs(1000));
   }
-  co_await LingerAsync(WaitForDropsAsync());
+  co_await WaitForDropsAsync();
   co_await LingerAsync(DelayMs(500));
   _battle->Clock().Stop();
   if (!turn) co_return;

@@ -90,7 +90,8 @@ Task<> StageEnding::LingerAsync(Task<> wait) const {
 }
 
 Task<> StageEnding::WaitForDropsAsync() const {
-  co_await Until([drops = _battle->FieldDrop(), ui = _ui] { return !ui || !drops->IsExistFieldDrop(); });
+  co_await LingerAsync(Until([drops = _battle->FieldDrop(), ui = _ui] { return !ui || !drops->IsExistFieldDrop(); }));
+  if (_ui) _battle->FieldDrop()->PickUpCoins();  // they count for whoever leaves, too
 }
 
 Task<> StageEnding::ShowClearAsync(Ref<DataWorld> cleared, Rewards rewards, Rewards firstRewards) const {

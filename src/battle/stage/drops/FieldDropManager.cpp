@@ -122,6 +122,12 @@ void FieldDropManager::PickUpTreasures() {
   }
 }
 
+void FieldDropManager::PickUpCoins() {
+  for (auto& drop : _caches.Copy()) {
+    if (drop && !dynamic_cast<GoDropItemIcon*>(drop.get())) drop->PickUp();
+  }
+}
+
 int32_t FieldDropManager::GetCount(int32_t itemId) const {
   return int32_t(std::ranges::count_if(_caches.Items(), [&](auto& drop) {
     auto* icon = dynamic_cast<GoDropItemIcon*>(drop.get());

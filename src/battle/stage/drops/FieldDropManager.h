@@ -33,6 +33,8 @@ public:
   void MoveToPlayerCoinTreasure();
   /// Those on the field count as picked up: the stage ends, and they are seen flying to the hero.
   void PickUpTreasures();
+  /// At once, however far they still have to fly.
+  void PickUpCoins();
 
   bool IsExistFieldDrop() const { return !_caches.empty(); }
   int32_t FieldDropCount() const { return _caches.Count(); }
