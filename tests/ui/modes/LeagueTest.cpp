@@ -119,6 +119,19 @@ TEST(LeaguePanel, WhoFallsAsleepOverABattleFindsTheAutomaticBattleFurtherOn) {
                  "the next boss, called without a touch");
 }
 
+TEST(LeaguePanel, ABattleThatIsOverPaysOnceHoweverSoonTheGameIsClosed) {
+  ModeGame game;
+  EnterTheArena(game);
+  PvpLeagueMaster::GetList().First()->NextLeague = 1;
+  const int32_t gems = game.User().Gem();
+  game.WaitUntil([&] { return game.Battle().Phase() == BattlePhase::Ending; }, 400, "the end");
+  game.CloseAndRestart();
+  EXPECT_GT(OwnLeagueScore()->score(), 0);
+  EXPECT_EQ(game.User().Gem(), gems + 30);
+  game.Kill();
+  EXPECT_EQ(game.User().Gem(), gems + 30);
+}
+
 TEST(LeaguePanel, OnlyThePlayersOwnDashIsSpokenOf) {
   ModeGame game;
   EnterTheArena(game);
