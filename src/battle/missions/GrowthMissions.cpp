@@ -143,8 +143,8 @@ class MissionHandlerCharacterGrowLevel : public MissionKind {
   }
 
   int32_t CountGrownHeroes() const {
-    auto heroes = New<UserCharacterUseCase>()->GetAllEntity();
-    return heroes.Where([&](auto& hero) { return hero && hero->GrowLevel >= Param(); }).Count();
+    auto heroes = New<UserCharacterUseCase>()->GetEachOnce();
+    return heroes.Where([&](auto& hero) { return hero->GrowLevel >= Param(); }).Count();
   }
 };
 

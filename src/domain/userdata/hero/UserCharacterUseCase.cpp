@@ -142,6 +142,14 @@ List<Ref<UserCharacterModel>> UserCharacterUseCase::GetAll() const {
 
 List<Ref<UserCharacterEntity>> UserCharacterUseCase::GetAllEntity() const { return _stores->Character()->GetAll(); }
 
+List<Ref<UserCharacterEntity>> UserCharacterUseCase::GetEachOnce() const {
+  List<Ref<UserCharacterEntity>> heroes;
+  for (auto& entity : GetAllEntity()) {
+    if (!heroes.Find([&](auto& hero) { return hero->HeroId == entity->HeroId; })) heroes.Add(entity);
+  }
+  return heroes;
+}
+
 bool UserCharacterUseCase::IsExistCharacter(int32_t heroId) const {
   return bool(_stores->Character()->GetById(heroId));
 }
@@ -154,7 +162,7 @@ List<uint32_t> UserCharacterUseCase::GetEquipedList() const {
 
 List<Ref<DataCharacterAbility>> UserCharacterUseCase::GetAllCharacterAbilities() const {
   List<Ref<DataCharacterAbility>> abilities;
-  for (auto& hero : GetAllEntity()) {
+  for (auto& hero : GetEachOnce()) {
     auto row = HeroMaster::Get(hero->HeroId);
     if (row) abilities.AddRange(GrantedAbilities::ForAllHeroes(row->AbilityGroupId, hero->GrowLevel));
   }

@@ -30,6 +30,8 @@ public:
   Ref<UserCharacterModel> GetCopy(uint32_t uid) const;
 
   List<Ref<UserCharacterEntity>> GetAllEntity() const;
+  /// Without the copies of one hero that older saves may hold.
+  List<Ref<UserCharacterEntity>> GetEachOnce() const;
   bool IsExistCharacter(int32_t heroId) const;
   /// The equipment slots of all heroes, one after the other; 0 for an empty one.
   List<uint32_t> GetEquipedList() const;

@@ -114,7 +114,7 @@ TEST(HeroModel, CopiesOfOneHeroShareTheirGrowthWhicheverIsPlayed) {
     Player player;
     auto copies = App::Repository()->Character()->GetAll();
     const int32_t id = player.Hero()->HeroId();
-    for (int32_t growLevel : {5, 2}) {
+    for (int32_t growLevel : {25, 2}) {
       auto copy = New<UserCharacterEntity>(*copies[0]);
       copy->Uid = copies.Last()->Uid + 1;
       copy->GrowLevel = growLevel;
@@ -128,8 +128,8 @@ TEST(HeroModel, CopiesOfOneHeroShareTheirGrowthWhicheverIsPlayed) {
 
     auto heroes = New<UserCharacterUseCase>();
     EXPECT_EQ(player.Hero()->Uid(), played);
-    EXPECT_EQ(player.Hero()->GrowLevel(), 5);
-    for (int32_t level : {6, 7}) {
+    EXPECT_EQ(player.Hero()->GrowLevel(), 25);
+    for (int32_t level : {26, 27}) {
       auto hero = heroes->GetModelByHeroId(id);
       hero->GrowLevelUp();
       heroes->Update(hero);
@@ -137,7 +137,13 @@ TEST(HeroModel, CopiesOfOneHeroShareTheirGrowthWhicheverIsPlayed) {
       EXPECT_EQ(player.Hero()->GrowLevel(), level);
     }
     player.Reload();
-    for (auto& copy : App::Repository()->Character()->GetAll()) EXPECT_EQ(copy->GrowLevel, 7) << copy->Uid;
+    const int32_t abilities = heroes->GetAllCharacterAbilities().Count();
+    for (auto& copy : App::Repository()->Character()->GetAll()) {
+      EXPECT_EQ(copy->GrowLevel, 27) << copy->Uid;
+      if (copy->Uid != played) App::Repository()->Character()->Remove(copy);
+    }
+    EXPECT_EQ(abilities, 1);
+    EXPECT_EQ(heroes->GetAllCharacterAbilities().Count(), abilities) << "they help the others once";
   }
 }
 
