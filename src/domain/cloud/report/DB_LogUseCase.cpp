@@ -58,8 +58,9 @@ Task<bool> DB_LogUseCase::SaveAsync(bool isShowConnect, bool isForceSave) {
     co_return false;
 
   const auto place = _root.Child(uid).Child(DeviceKey());
-  for (bool isAgain = true; isAgain && logs->Any();) {
-    isAgain = bool(logs->Upload());  // the records since then follow it
+  bool isOfBefore = false;
+  do {
+    isOfBefore = bool(logs->Upload());  // the records since then follow it
     New<UserLogUseCase>()->StackUseItemFlush();
     auto batch = logs->BeginUpload(place.Push().Key());
     if (!co_await _db->SetDataAsync(place.Child(batch->Key), batch, isShowConnect)) {
@@ -67,7 +68,7 @@ Task<bool> DB_LogUseCase::SaveAsync(bool isShowConnect, bool isForceSave) {
       co_return false;
     }
     if (!logs->EndUpload(batch)) break;
-  }
+  } while (isOfBefore && logs->Any());
   co_return true;
 }
 
