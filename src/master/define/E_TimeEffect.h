@@ -6,4 +6,4 @@
 ENUM(E_TimeEffect, Attack, AttackNormal, AttackSkill, AttackDash, Splash, AttackSpeed, RecoveryHp, RecoveryMana,
      MoveSpeed, Stun, Freeze, Snare, SpeedUp, Critical, CriticalDamage, CriticalDamageSkill, AttackSpeedUp,
      Invincibility, DotDamage, DamageReduce, DelayExplosion, ShieldByHpRate, SilenceShootSE, Evasion, StatusImmune,
-     CriticalSkill, SuperCritical, AttackWeaponBonus, SkillPropertyUp, AttackAll)
+     CriticalSkill, SuperCritical, AttackWeaponBonus, SkillPropertyUp, AttackAll, Endurance)

@@ -8,6 +8,7 @@
 #include "base/device/FlashMemory.h"
 #include "base/device/OptionSaveData.h"
 #include "base/device/PerformanceController.h"
+#include "battle/character/status/CharacterStatus.h"
 #include "battle/character/status/DamageParameter.h"
 #include "battle/missions/MissionHandler.h"
 #include "battle/missions/MissionManager.h"
@@ -127,8 +128,10 @@ TEST(BattleFlow, ANewcomerHearsTheStoryLearnsToSteerAndBeatsTheFirstBoss) {
   game.GoToBoss();
 
   game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::Tutorial_BossAttack)); }, 60, "the boss's warning");
-  for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy())
+  for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy()) {
+    enemy->Status()->ApplyEndurance(-1);  // or its guard would keep it up
     enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+  }
   EXPECT_FALSE(game.Ui().SystemTextSub()->IsShow());  // the warning would stand over the fallen boss
 
   game.WaitUntil(game.IsUp<GameClearPanel>, 180, "the victory");

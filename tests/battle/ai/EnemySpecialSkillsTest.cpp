@@ -106,6 +106,16 @@ const std::pair<const char*, void (*)(SkilledGoblin&)> specialSkillCases[] = {
        f.Play(17);
        EXPECT_GT(f.Goblin->Status()->Atk(), 20 * attack);
      }},
+    {"HighGuard",
+     [](SkilledGoblin& f) {
+       const int64_t mighty = 10 * f.Goblin->Status()->MaxHp();
+       f.Play(11);
+       f.Hit(*f.Goblin, mighty);
+       EXPECT_EQ(f.Goblin->CurrentHp(), 1);
+       f.Play(2);
+       f.Hit(*f.Goblin, mighty);
+       EXPECT_TRUE(f.Goblin->IsDie());
+     }},
     {"HealingChant",
      [](SkilledGoblin& f) {
        for (float late : {1.0f, 1e9f}) {

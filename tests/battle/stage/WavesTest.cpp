@@ -216,7 +216,7 @@ TEST(Waves, WhatStillFliesWhenTheLastBossHasFallenTakesNoVictoryAway) {
     KillAllButBosses(field);
     return bool(FindEnemy(field, "GoblinBrute"));
   });
-  field.Play(1);
+  field.Play(13);  // its guard ends
   field.Hero()->SetInvincibilityMode(false);
   field.Kill(FindEnemy(field, "GoblinBrute"));
   field.Play(0.1);

@@ -106,6 +106,8 @@ StatChange SettleStat(CharacterStatus& status, const DataTimeEffect& data) {
     case SpeedUp:
       return Both(Adds(status, &Status::ApplyMoveSpeedUp, rate * status.MoveSpeed()),
                   Adds(status, &Status::ApplyAttackSpeedUp, PerMille(value, status.AtkSpeed())));
+    /// Hits leave it 1 HP at least.
+    case Endurance: return Adds(status, &Status::ApplyEndurance, 1);
     /// Holds it to its place.
     case Snare: return nullptr;
     /// Nothing hurts it.

@@ -103,7 +103,7 @@ void CharacterStatus::Damaged(int64_t damage) {
   if (auto intercept = _damageInjectionFunc; intercept && intercept(damage)) return;
 
   _hp -= damage;
-  if (_noDieForMode) _hp = std::max<int64_t>(_hp, 1);
+  if (_endurance > 0) _hp = std::max<int64_t>(_hp, 1);
   if (!IsDie()) return TellHp();
 
   _hp = 0;

@@ -68,13 +68,14 @@ public:
   /// Sets the factors of attack and maximum HP, and fills the HP.
   void Reinforce(float attack, float hp);
   /// From now on hits leave 1 HP at least.
-  void SetNoDieMode() { _noDieForMode = true; }
+  void SetNoDieMode() { ApplyEndurance(1); }
   /// Sees each damage first; by answering true it has dealt with it.
   void SetDamageInjection(std::function<bool(int64_t)> function) { _damageInjectionFunc = std::move(function); }
   /// Gets all heals instead of the HP.
   void SetHealInjection(std::function<void(int64_t)> procedure) { _healInjectionFunc = std::move(procedure); }
 
   // Bonuses.
+  void ApplyEndurance(int32_t amount) { _endurance += amount; }
   void ApplyAttackSpeedUp(int32_t amount);
   virtual void ApplyAttackUp(int64_t amount);
   void ApplyCriticalUp(int32_t amount);
@@ -136,7 +137,7 @@ private:
   float _criticalDamageTimeEffect = 0, _damageIncrease = 0;
   float _finalAttackSpeed = 1, _finalHpRecoveryRate = 1;
   float _cacheFinalAttackSpeed = 1, _cacheFinalMoveSpeed = 1;  // the speed rates within their limits
-  bool _noDieForMode = false;
+  int32_t _endurance = 0;                                      // how many reasons there are not to die
   std::function<bool(int64_t)> _damageInjectionFunc;
   std::function<void(int64_t)> _healInjectionFunc;
   Subject<HpParam> _subjectHp;
