@@ -100,8 +100,9 @@ Task<> ChooseModeAsync() {
   auto choices = OpenModes();
   if (auto signs = co_await App::Loader()->LoadAsync<SpriteAtlas>("SpriteAtlas/CommonIcon"))
     for (auto& choice : choices) choice.Row.Sprite = signs->Find(choice.Sign);
-  if (PlaySession::IsUnlock(E_Contents::Dungeon_2))
-    App::Session()->SendLookAt(E_Contents::Dungeon_2);  // it stands here
+  for (auto mode : {E_Contents::Dungeon_1, E_Contents::Dungeon_2, E_Contents::DefenceDungeon}) {
+    if (PlaySession::IsUnlock(mode)) App::Session()->SendLookAt(mode);  // they stand here
+  }
   const int32_t chosen = co_await OpenWindow<SelectButtonPopup>(
       Localize::Get(E_Localize::DungeonSelectPopupTitle), choices.Select([](auto& choice) { return choice.Row; }), -1);
   if (chosen >= 0) choices[chosen].Open().Forget();
