@@ -67,7 +67,10 @@ void Tables::AddMissions() {
       .Row("WorldMaster.World", {"Param"})
       .Needed()
 
-      // A goal out of reach would hold up all quests behind it.
+      // A goal out of reach would hold up all quests behind it, and so would a fight that the player puts off.
+      .Where("MissionType", {"PlayChallenge", "PlayDefence", "PlayDungeon", "PlayDungeonGroup", "PlayLeague",
+                             "PlayNoDieBoss", "PlayRaid", "PlayWorldType", "RaidCreate", "RaidJoin"})
+      .OneOf({"Daily", "Weekly", "Challenge", "Period", "CreateTime"}, {"Category"})
       .Where("MissionType", {"StageClearTarget", "StageClearTargetCount"})
       .AtMost(_worlds, {"TargetValue"}, 10)
       .Where("MissionType", {"WorldClear"})

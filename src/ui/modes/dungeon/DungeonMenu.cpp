@@ -100,7 +100,8 @@ Task<> ChooseModeAsync() {
   auto choices = OpenModes();
   if (auto signs = co_await App::Loader()->LoadAsync<SpriteAtlas>("SpriteAtlas/CommonIcon"))
     for (auto& choice : choices) choice.Row.Sprite = signs->Find(choice.Sign);
-  for (auto mode : {E_Contents::Dungeon_1, E_Contents::Dungeon_2, E_Contents::DefenceDungeon}) {
+  for (auto mode : {E_Contents::Dungeon_1, E_Contents::Dungeon_2, E_Contents::DefenceDungeon, E_Contents::NoDieBoss,
+                    E_Contents::Challenge}) {
     if (PlaySession::IsUnlock(mode)) App::Session()->SendLookAt(mode);  // they stand here
   }
   const int32_t chosen = co_await OpenWindow<SelectButtonPopup>(
