@@ -103,8 +103,7 @@ Task<> MissionManager::InitializeAsync(Handle<BattleManager> battle, Ref<UserDat
   WatchCalendar(utc);
   _dispose.Add(RepositoryStoreLocal::OnSaving().Subscribe([this] { SaveRepository(); }));
   _dispose.Add(battle->OnReleased().Subscribe([this] {
-    SaveRepository();        // the player may have gone on until the screen was covered, after the battle's save
-    _subjectRefresh.Send();  // the next battle has missions of its own
+    SaveRepository();  // the player may have gone on until the screen was covered, after the battle's save
     Clear();
   }));
 }

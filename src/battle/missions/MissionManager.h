@@ -49,7 +49,7 @@ public:
   Observable<Ref<UserMissionModel>>& OnNextMission() { return _subjectNextMission; }
   /// At each step of a mission that waits to be claimed.
   Observable<Ref<UserMissionModel>>& OnNotifyMissionComplete() { return _subjectNotifyMissionComplete; }
-  /// A new day or week has brought new missions, or the battle is over and with it all that this one has.
+  /// A new day or week has brought new missions.
   Observable<>& OnRefresh() { return _subjectRefresh; }
 
 private:

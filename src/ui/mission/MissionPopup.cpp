@@ -111,6 +111,8 @@ void MissionPopup::FollowManager() {
     App::SystemTextCanvas()->ShowIntervalAuto(Localize::Get("MissionRenewed"), 0).Forget();
     _subjectLeave.Send();
   });
+  // From then on only the next battle's manager can pay them.
+  if (auto& battle = BattleManager::Instance()) battle->OnReleased().Subscribe(this, [this] { _subjectLeave.Send(); });
   Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { ShowRemainTime(); });
 }
 

@@ -521,8 +521,15 @@ TEST(BattleFlow, TheMissionsThatNoClaimWouldReachAnyMoreCloseWithTheirBattle) {
   game.Open<MissionPopup>(game.Battle().Mission());
   const Handle<BattleManager> before = BattleManager::Instance();
   BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
-  game.WaitUntil([&] { return !before && game.IsOn(&DataWorld::IsParkingStage); }, 20, "the next battle");
+  bool isCalledRenewal = false;
+  game.WaitUntil(
+      [&] {
+        isCalledRenewal = isCalledRenewal || game.Shows(Localize::Get("MissionRenewed"));
+        return !before && game.IsOn(&DataWorld::IsParkingStage);
+      },
+      20, "the next battle");
   EXPECT_FALSE(game.IsUp<MissionPopup>());
+  EXPECT_FALSE(isCalledRenewal) << "their rewards are still there";
 }
 
 TEST(BattleFlow, InOneSceneTheBossFollowsTheIdleStageAndTheIdleStageTheBoss) {
