@@ -172,6 +172,16 @@ TEST(RewardDisplay, ChestsWithEquipmentComeFirstAndCellsAreReused) {
   EXPECT_EQ(cells[0]->DataReward()->ItemValue(), 17);
 }
 
+TEST(RewardDisplay, ItemsGoByThemselvesAlsoWhereAFallenBossHadThemInAPouch) {
+  TestGame game;
+  auto token = RewardInChest(E_ItemType::Item, 302), gems = New<DataRewardItem>(E_ItemType::Gem, 3);
+  token->HideTreasure();
+  for (auto& rewards : {RewardDisplay::Rewards{token}, {token, gems}}) {
+    auto showing = PanelManager::Instance()->ShowRewardMulti(rewards, "", true);
+    game.Await(showing, 4);
+  }
+}
+
 TEST(RewardDisplay, TheEndOfAScoredBattleOpensTheChestsThatItHasWon) {
   TestGame game;
   PlaySession::CurrentUser()->AddStoryStamp(int32_t(E_StoryStamp::FirstDefence));

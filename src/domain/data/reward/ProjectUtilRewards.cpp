@@ -14,6 +14,12 @@ bool AddsUpWith(const DataRewardItem& sum, const DataRewardItem& reward) {
   auto item = reward.ConvertDataItem(), summed = sum.ConvertDataItem();
   return item && summed && item->ItemId() == summed->ItemId();
 }
+
+/// An item that is seen anyway forgets the pouch in which it came: there is nothing to open.
+Ref<DataRewardItem> ForDisplay(const DataRewardItem& reward) {
+  if (!reward.IsItemForIcon() || IsInShownChest(reward)) return New<DataRewardItem>(reward);
+  return New<DataRewardItem>(reward.ItemType(), reward.ItemId(), reward.ItemValue());
+}
 }  // namespace
 
 List<Ref<DataRewardItem>> ProjectUtil::Summed(const List<Ref<DataRewardItem>>& rewards) {
@@ -23,7 +29,7 @@ List<Ref<DataRewardItem>> ProjectUtil::Summed(const List<Ref<DataRewardItem>>& r
     if (auto sum = kind.Find([&](auto& sum) { return AddsUpWith(*sum, *reward); })) {
       sum->SetItemValue(sum->ItemValue() + reward->ItemValue());
     } else {
-      kind.Add(New<DataRewardItem>(*reward));
+      kind.Add(ForDisplay(*reward));
     }
   }
   sums.AddRange(chests);
