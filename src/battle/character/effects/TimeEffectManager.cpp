@@ -143,7 +143,7 @@ void TimeEffectManager::Update() {
 void TimeEffectManager::UpdateCacheValues() {
   _types = _currentDotDamages = 0;
   for (auto& effect : _currentEffects.Items()) {
-    _types |= 1u << uint32_t(effect->Data()->EffectType());
+    _types |= uint64_t(1) << uint32_t(effect->Data()->EffectType());
     if (auto kind = effect->DotDamageType()) _currentDotDamages |= 1u << uint32_t(*kind);
   }
 }

@@ -66,8 +66,9 @@ private:
 
   Handle<GoCharacterBase> _targetCharacter;
   List<Ref<TimeEffectBase>> _currentEffects;
-  Map<int32_t, CC_Counter> _ccCountList;        // by the id of the effect's row
-  uint32_t _types = 0, _currentDotDamages = 0;  // a bit for each kind that is there
+  Map<int32_t, CC_Counter> _ccCountList;  // by the id of the effect's row
+  uint64_t _types = 0;                    // a bit for each kind that is there
+  uint32_t _currentDotDamages = 0;        // the same
   bool _showTimeEffectView = false, _checkRegistCC = false, _isStopped = false;
   Subscription _disposeUpdate;
 };
