@@ -1,6 +1,7 @@
 #include "domain/userdata/ascend/UserAscendCharacterModel.h"
 
 #include <limits>
+#include <set>
 
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/companion/DataCharacterPet.h"
@@ -51,12 +52,14 @@ AbilityList SnapshotPicks(const UserCharacterEntity& hero, E_RandomAbilityTableT
   return abilities;
 }
 
-/// A snapshot doesn't know how far the other heroes had grown: all that they can give counts.
+/// A snapshot doesn't know how far the other heroes had grown: all that they can give counts, once for each. Older
+/// saves may hold copies of one.
 AbilityList AbilitiesOfOwnedHeroes(const List<int32_t>& heroIds) {
   AbilityList abilities;
+  std::set<int32_t> counted;
   for (int32_t id : heroIds) {
     auto hero = HeroMaster::Get(id);
-    if (!hero) continue;
+    if (!hero || !counted.insert(id).second) continue;
     abilities.AddRange(GrantedAbilities::ForAllHeroes(hero->AbilityGroupId, std::numeric_limits<int32_t>::max()));
   }
   return abilities;

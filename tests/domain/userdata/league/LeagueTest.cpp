@@ -81,9 +81,14 @@ TEST_F(League, APublishedTeamFightsAnotherPlayerAsStrongAsItWas) {
   EXPECT_FALSE(ann->GetCharacterShadow());
   // An opponent has all advert buffs, running or not, and all that their heroes could give when grown.
   EXPECT_GT(App::Formula()->GetMyBattleRate(ann->GetCharacterMain()), published->battle_rate);
+  auto strength = [&] { return App::Formula()->GetMyBattleRate(New<DataPlayerPVP>(published)->GetCharacterMain()); };
+  auto& heroes = published->Characters[0]->HasCharacters;
+  const int64_t full = strength();
+  heroes.AddRange(heroes.Copy());
+  EXPECT_EQ(strength(), full) << "copies of a hero, which older saves may hold, help once";
   published->BuffAds = {};
-  published->Characters[0]->HasCharacters = {};
-  EXPECT_EQ(App::Formula()->GetMyBattleRate(New<DataPlayerPVP>(published)->GetCharacterMain()), published->battle_rate);
+  heroes = {};
+  EXPECT_EQ(strength(), published->battle_rate);
 
   // From a game with other tables.
   published->AscendUpgrades[0]->Id = published->AscendStatus[0]->Id = published->VarkelUpgrades[0]->Id = 99999;
