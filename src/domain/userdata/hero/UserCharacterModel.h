@@ -150,6 +150,8 @@ public:
 private:
   void InitializeData(const Ref<HeroMaster>& master);
   void UpdateUpgradesFromStores();
+  /// The experience may be that of a higher level than upgrades allow.
+  void LimitLevel();
 
   Ref<DataCharacterHero> _dataCharacter;
   uint32_t _uid = 0, _exp = 0;

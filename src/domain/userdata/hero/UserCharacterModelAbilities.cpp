@@ -120,6 +120,7 @@ void UserCharacterModel::UpdateBuffAbility(const Abilities& abilities) {
 void UserCharacterModel::UpdateAscendUpgrade(const AscendUpgrades& upgrades, const AscendStatuses& status) {
   _sources.AscendStatus = GrantedAbilities::OfBoughtStatuses(status);
   _dataCharacter->UpdateAscendUpgrades(upgrades.Select(DataOfUpgrade), _sources.AscendStatus);
+  LimitLevel();
 }
 
 void UserCharacterModel::UpdateVarkelUpgrade(const VarkelUpgrades& upgrades) {
@@ -130,6 +131,13 @@ void UserCharacterModel::UpdateUpgrades(const AscendUpgrades& ascends, const Asc
                                         const VarkelUpgrades& varkel) {
   _dataCharacter->UpdateUpgrades(ascends.Select(DataOfUpgrade), GrantedAbilities::OfBoughtStatuses(ascendstatus),
                                  varkel.Select(DataOfUpgrade));
+  LimitLevel();
+}
+
+void UserCharacterModel::LimitLevel() {
+  if (_level <= MaxLevel()) return;
+  _level = MaxLevel();
+  _dataCharacter->UpdateLevel(_level);
 }
 
 void UserCharacterModel::UpdateUpgradesFromStores() {

@@ -88,6 +88,20 @@ TEST(HeroModel, LevelsStopAtTheCap) {
   EXPECT_EQ(hero->GrowLevel(), 2);
 }
 
+/// One late kill can bring the experience of many levels, all of which the record keeps.
+TEST(HeroModel, ARestartLeavesTheHeroAtItsCap) {
+  Player player;
+  auto hero = player.Hero();
+  const int32_t cap = hero->MaxLevel();
+  hero->AddExp(int32_t(ExpForHeroLevel(cap + 7)));
+  const int64_t hp = hero->DataCharacter()->Hp();
+  New<UserCharacterUseCase>()->Update(hero);
+  player.Reload();
+  EXPECT_EQ(player.Hero()->Level(), cap);
+  EXPECT_EQ(player.Hero()->DataCharacter()->Level(), cap);
+  EXPECT_EQ(player.Hero()->DataCharacter()->Hp(), hp);
+}
+
 TEST(HeroModel, ARecordIsCompletedWhenItIsLoaded) {
   Player player;
   auto helmet = NewPieceOf(E_EquipType::Helmet);
