@@ -149,13 +149,16 @@ void GoCharacterBase::TakeMoveType() {
   GetNode().SetLayer(isFixed    ? Layers::Index("EnemyFixed")
                      : isFlying ? Layers::Index(isPlayers ? "PlayerFlying" : "EnemyFlying")
                                 : *_ownLayer);
-  if (_characterRoot != &GetNode()) {
-    Tween::KillAll(_characterRoot.get());
-    _characterRoot->SetLocalPosition(Up * (isFlying ? FlyingHeight : 0));
-  }
+  TakeOwnHeight();
   if (!_characterRigidBody) return;
   _characterRigidBody->IsKinematic = false;
   _characterRigidBody->Freedom = isFixed ? Vec3(0) : Vec3(1, 0, 1);
+}
+
+void GoCharacterBase::TakeOwnHeight() {
+  if (_characterRoot == &GetNode()) return;
+  Tween::KillAll(_characterRoot.get());
+  _characterRoot->SetLocalPosition(Up * (_data->MoveType() == E_MoveType::Flying ? FlyingHeight : 0));
 }
 
 Ref<CharacterStatus> GoCharacterBase::CreateStatusManager(Ref<DataCharacter> dataCharacter) {

@@ -275,6 +275,8 @@ protected:
   virtual Task<> DieAnimationAsync();
   /// Then its subscriptions outlast its death.
   virtual bool CanRevive() const { return false; }
+  /// Up again with this share of its hit points, even out of its fall.
+  void Rise(float hpRate);
   virtual float RecoveryHpTime() const;
   virtual void ApplyRecveryHp();
   virtual bool CheckOutBound() const { return true; }
@@ -323,6 +325,7 @@ private:
   /// What each life begins without.
   struct LifeState {
     float ElapsedTime = 0, SinceRecovery = 0, UntilNextFlash = 0, ForceTargetTime = 0, AttackRateForAnimationEvent = 1;
+    int32_t RiseCount = 0;
     bool IsRunning = false, IsDying = false;
     bool IsEventControlLock = false, IgnoreCC = false, IgnoreMoveSpeedDown = false, IsChained = false;
     bool HideByAnimation = false, FreezeByCustom = false, ForceHideHpbar = false, IsDamagedForAI = false;
@@ -341,6 +344,7 @@ private:
   void FindAnimation();
   void ListenToHits();
   void TakeMoveType();
+  void TakeOwnHeight();
   void ForgetLastLife();
   void FeedHpBar();
   void SwitchHitObjects(bool on);

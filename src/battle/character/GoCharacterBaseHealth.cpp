@@ -125,7 +125,9 @@ void GoCharacterBase::Recover() {
 
 Task<> GoCharacterBase::DieAsync() {
   if (std::exchange(_life.IsDying, true)) co_return;
-  auto isOver = [this, life = _lifeNumber] { return IsDestroyed() || life != _lifeNumber; };
+  auto isOver = [this, life = _lifeNumber, rises = _life.RiseCount] {
+    return IsDestroyed() || life != _lifeNumber || rises != _life.RiseCount;
+  };
   _subjectDieBefore.Send(this);
   if (isOver()) co_return;
   Stop();
@@ -137,12 +139,22 @@ Task<> GoCharacterBase::DieAsync() {
   co_await DieAnimationAsync();
   if (isOver()) co_return;
   _life.IsDying = false;
-  if (!IsDie()) co_return;  // revived as it fell
   Clear();
   _subjectDie.Send(this);
   if (isOver() || CanRevive()) co_return;
   _life.IsRunning = false;
   _disposeForInitialize.Dispose();
+}
+
+void GoCharacterBase::Rise(float hpRate) {
+  ++_life.RiseCount;
+  _life.IsDying = false;
+  TakeOwnHeight();
+  _characterAnimation->ReviveAsync().Forget();
+  Stop();
+  _characterStatus->Revive(hpRate);
+  if (_hpBar) _hpBar->Reset();
+  ShowHpBar();
 }
 
 Task<> GoCharacterBase::DieAnimationAsync() { return _characterAnimation->DieAsync(LongestDeath); }

@@ -116,11 +116,7 @@ void GoCharacterSupporter::Tick(float seconds) {
 
 Task<> GoCharacterSupporter::ReviveAsync() {
   _curReviveCool = 0;
-  Animation()->ReviveAsync().Forget();
-  Stop();
-  Status()->Revive(1);
-  if (HpBar()) HpBar()->Reset();
-  ShowHpBar();
+  Rise(1);
   CollisionActivate();
   StartAI().Forget();
   if (_parentHero) PassTo(_parentHero);

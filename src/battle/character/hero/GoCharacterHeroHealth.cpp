@@ -7,7 +7,6 @@
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleSound.h"
 #include "battle/view/BattleCamera.h"
-#include "battle/view/overlay/HpGaugeBar.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/character/DataDamageReduce.h"
@@ -68,11 +67,7 @@ void GoCharacterHero::InvincibilityByBattleFieldItem() {
 }
 
 Task<> GoCharacterHero::ReviveAsync(float hpRate, bool invincibility) {
-  Animation()->ReviveAsync().Forget();
-  Stop();
-  _statusHero->Revive(hpRate);
-  if (HpBar()) HpBar()->Reset();
-  ShowHpBar();
+  Rise(hpRate);
   _subjectRevive.Send(this);
   if (invincibility) ApplyTimeEffect(PlainTimeEffect("InvincibilityForRevive"));
   co_await StartLogicAsync();

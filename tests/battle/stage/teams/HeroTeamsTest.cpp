@@ -404,6 +404,31 @@ TEST(FieldCompanion, ThornsThrowAShareBackAndCountAfterARevive) {
   EXPECT_EQ(hero->GetCustomDamageCollect(CreditKey), credit) << "its archer had fallen";
 }
 
+TEST(FieldCompanion, WhoIsRaisedAsItFallsFliesAgainAndCanFallOnceMore) {
+  Field field{{.waves = false}};
+  auto row = New<SupporterMaster>(*SupporterMaster::Get(SpiritKnight));
+  row->MoveType = "Flying";
+  auto data = New<DataCharacterSupporter>(row, 1);
+  auto knight = field.Run(field->PlayerManager()->CreateSupporterAsync(data, Beside(field, Right)));
+  knight->SetMaster(field.Hero(), CreditKey);
+  float height = knight->CharacterRoot()->LocalPosition().y;
+  int32_t begun = 0, over = 0;
+  knight->OnDieBefore().Subscribe(knight.get(), [&](auto&&) { ++begun; });
+  knight->OnDie().Subscribe(knight.get(), [&](auto&&) { ++over; });
+
+  Slay(knight);
+  field.Play(0.1);
+  field.Run(field->PlayerManager()->ReviveAsync(1, true));
+  field.Play(0.3);
+  EXPECT_EQ(knight->CharacterRoot()->LocalPosition().y, height);
+
+  Slay(knight);
+  EXPECT_EQ(begun, 2);
+  EXPECT_FALSE(knight->Collider()->IsEnabled());
+  field.Play(4);
+  EXPECT_EQ(over, 1) << "the first fall was cut short";
+}
+
 TEST(FieldCompanion, ACalledSupporterComesToItsMaster) {
   Field field{{.waves = false}};
   auto knight = AddSupporter(field, SpiritKnight, Beside(field, Forward * 5.0f));
