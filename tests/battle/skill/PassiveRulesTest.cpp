@@ -205,13 +205,14 @@ TEST(PassiveRules, HitsOfEveryWeaponBurnAndHeal) {
 TEST(PassiveRules, TheLastStandComesOnceInALife) {
   SkillField field;
   field.Give("LastPowerTimeEffect", [](PassiveRow&) {});
-  for (float strength : {1.0f, 1e9f}) {
+  // On the idle stage it stands up again before it has quite fallen.
+  for (auto [strength, pause] : {std::pair{1.0f, 0.3}, {1.0f, 4.0}, {1e9f, 4.0}}) {
     field.Status().Reinforce(1, strength);
     field.Hurt(field.Status().MaxHp() * 10);
     EXPECT_EQ(field.Status().Hp(), 1);
     field.Hurt(100);
     EXPECT_TRUE(field.Hero()->IsDie());
-    field.Play(4);
+    field.Play(pause);
     field.Run(field.Hero()->ReviveAsync(1, false));
   }
 }

@@ -12,7 +12,7 @@ void HeroSkillApplyLastPower::Begin() {
   if (TheBattle().DataWorld()->WorldType() == E_WorldType::League) return;
   _isWatching = true;
   Status().SetDamageInjection([self = Handle(this)](int64_t damage) { return self && self->Intercept(damage); });
-  Listen(_hero->OnDie(), [this](auto&&) { _isUsed = false; });
+  Listen(_hero->OnDieBefore(), [this](auto&&) { _isUsed = false; });
 }
 
 void HeroSkillApplyLastPower::End() {
