@@ -238,6 +238,17 @@ TEST(ActiveSkills, ABlessingCheapensTheFirstPaymentEvenOfAHold) {
   }
 }
 
+TEST(ActiveSkills, ADashLeadsOutOfACharge) {
+  constexpr int32_t bullRush = 141;
+  Casting field(bullRush, 9);
+  field.Hero()->SkillAsync(field.Skill).Forget();
+  field.Play(0.3);
+  const float charged = field.Gone();
+  EXPECT_GT(charged, 1.5f);
+  field.Run(field.Hero()->Dash(field.Start - Forward, 1));
+  EXPECT_LT(field.Gone(), charged - 1);
+}
+
 TEST(ActiveSkills, TheHerosOwnStandsBeforeThoseOfTheCards) {
   constexpr int32_t card = 301, other = 302;
   Sparring field;

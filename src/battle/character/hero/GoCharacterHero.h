@@ -175,6 +175,8 @@ public:
   /// Ends when it fights again, or the dash was cut short. Nothing while another runs or it isn't ready.
   Task<> Dash(Vec3 targetposition, float speed) override;
   bool IsDash() const { return _mode == Mode::Dashes; }
+  /// It dashes, or walks to where the player has tapped.
+  bool IsOnItsWay() const { return _mode == Mode::Walks || _mode == Mode::Dashes; }
   void AutoDash();
   void StopAutoDash();
   /// It fights, and follows the player's finger.

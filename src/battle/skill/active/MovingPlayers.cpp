@@ -128,7 +128,7 @@ class ActiveSkillPlayerJumpAttack : public LeapingPlayer {
 };
 
 /// Charges at its target for `Param5` ms at least, at `Param1` thousandths of its speed, and strikes when it sets out
-/// and when it arrives.
+/// and when it arrives, or where the player sends it elsewhere.
 class ActiveSkillPlayerRunToTarget : public ActiveSkillPlayerBase {
   float SpeedRate() const { return DataCharacterExtension::ConvertIntToRate(Row().Param1); }
   float ShortestCharge() const { return DataCharacterExtension::ConvertIntToTime(Row().Param5); }
@@ -162,7 +162,10 @@ class ActiveSkillPlayerRunToTarget : public ActiveSkillPlayerBase {
     });
 
     Vec3 direction = _hero->GetNode().Forward();
-    for (bool isPathComplete = false; !_hasArrived && !_hero->IsDie() && _runTime < least + LongestCharge;) {
+    auto isOver = [&] {
+      return _hasArrived || _hero->IsDie() || _hero->IsOnItsWay() || _runTime >= least + LongestCharge;
+    };
+    for (bool isPathComplete = false; !isOver();) {
       _runTime += BattleTime::DeltaTimePlayer();
       isPathComplete = isPathComplete || path->Update(speed) || !target || target->IsDie();
       if (isPathComplete && _runTime >= least) break;
