@@ -363,6 +363,24 @@ TEST(FieldHero, ALevelUpHealsATenthUnlessItsDataIsIgnored) {
   }
 }
 
+TEST(FieldHero, EachOfItsFallsIsToldThoughItHadJustStoodUp) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  int32_t begun = 0, over = 0;
+  hero->OnDieBefore().Subscribe(&field.Battle(), [&](auto&&) { ++begun; });
+  hero->OnDie().Subscribe(&field.Battle(), [&](auto&&) { ++over; });
+  for (int32_t fall = 1; fall <= 3; ++fall) {
+    hero->ForceDamage(hero->CurrentHp(), {}, false, false);
+    EXPECT_EQ(begun, fall);
+    if (fall == 3) break;
+    field.Play(0.3);
+    field.Run(hero->ReviveAsync(1, false));
+    field.Play(0.5);
+  }
+  field.Play(4);
+  EXPECT_EQ(over, 1);  // the two others were cut short
+}
+
 TEST(FieldHero, StopsCheeringWhenTheNextFoeComes) {
   Field field{{.waves = false}};
   auto hero = field.Hero();
