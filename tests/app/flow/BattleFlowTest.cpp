@@ -82,8 +82,7 @@ void LetTheHeroFall(BattleGame& game) {
 void WinUntilAWindowSays(BattleGame& game, const std::string& word) {
   game.WaitUntil(
       [&] {
-        for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy())
-          enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+        for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy()) game.Fell(*enemy);
         return App::Popup()->IsPopup() && game.Shows(word);
       },
       60, word);
@@ -129,8 +128,7 @@ TEST(BattleFlow, ANewcomerHearsTheStoryLearnsToSteerAndBeatsTheFirstBoss) {
 
   game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::Tutorial_BossAttack)); }, 60, "the boss's warning");
   for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy()) {
-    enemy->Status()->ApplyEndurance(-1);  // or its guard would keep it up
-    enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+    game.Fell(*enemy);
   }
   EXPECT_FALSE(game.Ui().SystemTextSub()->IsShow());  // the warning would stand over the fallen boss
 
@@ -363,8 +361,7 @@ TEST(BattleFlow, TheChestsOfElitesOnTheIdleStageWaitAtItsSideAlsoAfterARestart) 
   game.WaitUntil(
       [&] {
         for (auto& enemy : game.Battle().EnemyManager()->Characters().Copy()) {
-          if (enemy && !enemy->IsDie() && As<DataCharacterEnemy>(enemy->Data())->IsReinforce())
-            enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+          if (enemy && !enemy->IsDie() && As<DataCharacterEnemy>(enemy->Data())->IsReinforce()) game.Fell(*enemy);
         }
         return waiting();
       },

@@ -28,6 +28,11 @@ bool BattleGame::IsOn(const std::function<bool(const DataWorld&)>& fits) {
   return BattleManager::IsExist() && Battle().Phase() == BattlePhase::Fighting && fits(*Battle().DataWorld());
 }
 
+void BattleGame::Fell(GoCharacterBase& enemy) {
+  enemy.Status()->ApplyEndurance(-1);
+  enemy.ForceDamage(enemy.CurrentHp(), {}, false, false);
+}
+
 void BattleGame::PassTutorial() {
   Starts::SkipStory(*this);
   const Vec2 middle = Vec2(Interface::ScreenSize()) * 0.5f;

@@ -21,6 +21,8 @@ public:
   static BattleUI& Ui() { return *BattleUI::Instance(); }
   static UserDataModel& User() { return *Battle().SceneParam()->UserModel; }
   static Handle<GoCharacterHero> Hero() { return Battle().PlayerManager()->ControlHero(); }
+  /// Also a boss on guard, which no damage brings down.
+  static void Fell(GoCharacterBase& enemy);
   /// The battle runs, and isn't on its way elsewhere.
   static bool IsOn(const std::function<bool(const DataWorld&)>& fits);
   template <class Panel>

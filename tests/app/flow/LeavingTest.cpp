@@ -167,8 +167,7 @@ TEST(Leaving, WhatFallsUntilTheScreenIsCoveredCountsForMissions) {
   before->Scenes().MoveToSceneForBossStage(0, false).Forget();
   const int32_t saved = ModeGame::Counted(E_Mission::MonsterKill);
   game.Wait(0.1);
-  for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy())
-    enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+  for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy()) game.Fell(*enemy);
   game.WaitUntil([&] { return !before; });
   EXPECT_GT(ModeGame::Counted(E_Mission::MonsterKill), saved);
 }

@@ -20,8 +20,7 @@ void Win(BattleGame& game, int32_t seconds) {
   for (int32_t second = 0; second < seconds; ++second) {
     game.Wait(1);
     if (!BattleManager::IsExist() || game.Battle().Phase() != BattlePhase::Fighting) continue;
-    for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy())
-      enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+    for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy()) game.Fell(*enemy);
   }
 }
 

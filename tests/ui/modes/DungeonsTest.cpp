@@ -174,14 +174,49 @@ TEST(Dungeons, ADefenceThatIsOverIsPaidHoweverSoonTheGameIsClosed) {
   EXPECT_GT(game.Held(rune), runes);
 }
 
+TEST(Dungeons, AFightThatIsDecidedIsPaidOnceThoughTheGameIsKilledInItsFanfare) {
+  struct Mode {
+    const char* Title;
+    E_WorldType Type;
+    int32_t Ticket, Prize;
+  };
+  for (auto [title, type, ticket, prize] : {Mode{"MenuFarmingDungeon", E_WorldType::FarmingDungeon, 0, 0},
+                                            {"ChallengeBattleTitle_1", E_WorldType::Challenge, 0, 0},
+                                            {"DungeonTitle_1", E_WorldType::Dungeon, cryptTicket, 30},
+                                            {"MenuDefence", E_WorldType::Defence, gateTicket, 7},
+                                            {"MenuNoDieBoss", E_WorldType::NoDieBoss, undyingTicket, 15}}) {
+    SCOPED_TRACE(title);
+    ModeGame game;
+    if (ticket != 0) ModeGame::SetTickets(ticket, 1);
+    game.OpenMode(title);
+    game.Enter(type);
+    const int64_t before = game.Held(prize);
+    if (type == E_WorldType::Defence || type == E_WorldType::NoDieBoss) {
+      game.Battle().SetPlayTime(10'000);
+    } else {
+      BattleFlow::Current()->Clear().BattleClearProcess().Forget();
+    }
+    game.WaitUntil([&] { return game.Battle().Phase() == BattlePhase::Ending; }, 10, "the end");
+    EXPECT_EQ(game.Held(prize), before) << "the result tells of it first";
+    game.Kill();
+    const int64_t paid = game.Held(prize);
+    if (prize != 0) EXPECT_GT(paid, before);
+    if (ticket != 0) EXPECT_EQ(game.Held(ticket), 0) << "the entry is spent";
+    EXPECT_EQ(game.User().LastFarmnigDungeon(), type == E_WorldType::FarmingDungeon);
+    EXPECT_EQ(game.User().GetLastChallenge(1), type == E_WorldType::Challenge);
+    EXPECT_EQ(game.User().GetLastDungeonStage(1), type == E_WorldType::Dungeon);
+    game.Kill();
+    EXPECT_EQ(game.Held(prize), paid);
+  }
+}
+
 TEST(Dungeons, ABossThatTakesTheHeroAlongHasBeenBeatenAllTheSame) {
   CryptBattle game;
   EnemyManager& enemies = *game.Battle().EnemyManager();
   enemies.SetEnemyKill(20);
   game.WaitUntil([&] { return enemies.IsExistBoss(); }, 30, "the boss");
   for (auto& enemy : enemies.Characters().Copy()) {
-    if (As<DataCharacterEnemy>(enemy->Data())->Grade() == E_EnemyGrade::Boss)
-      enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+    if (As<DataCharacterEnemy>(enemy->Data())->Grade() == E_EnemyGrade::Boss) game.Fell(*enemy);
   }
   game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
   game.WaitUntil(game.IsUp<GameOverPanel>, 20, "the defeat");
