@@ -31,19 +31,19 @@
 namespace {
 constexpr float fadeSeconds = 0.1f;
 constexpr float appearSeconds = 0.3f;  // who taps twice doesn't mean what the first tap has brought
-constexpr float plainSeconds = 1, titleSeconds = 4;
+constexpr float plainSeconds = 1, furtherSeconds = 0.5f;
 constexpr float mostGridHeight = 1128;
 
 Tween FadeIn(const Handle<CanvasGroup>& group, float seconds = fadeSeconds) {
   return FadeTo(group, 1, seconds).On(Clock::Real);
 }
 
-/// How long coins and the like show without a tap; all else waits for one. What has a title, like a week's rank, has to
-/// be read as well.
+/// How long coins and the like show without a tap; all else waits for one. A second is enough for one thing, and half
+/// a second more for each further one that is to be read, as a title is.
 std::optional<float> SecondsToShow(const List<Ref<DataRewardItem>>& rewards, const std::string& title) {
   const auto needsTap = [](auto& reward) { return !reward->IsItemForIcon() || reward->TreasureData(); };
   if (rewards.Find(needsTap)) return {};
-  return plainSeconds + (title.empty() ? 0 : titleSeconds);
+  return plainSeconds + furtherSeconds * float(rewards.Count() - 1 + !title.empty());
 }
 
 /// Chests with equipment come first, other chests last.

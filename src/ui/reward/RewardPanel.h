@@ -17,8 +17,8 @@
 #include "ui/reward/RewardIconView.h"
 
 /// Shows over the whole screen what the player has got. A tap or the back key ends each showing; plain goods, which
-/// need no second look, also go by themselves, after a second. There is one showing at a time. Others reach it
-/// through `RewardDisplay`.
+/// need no second look, also go by themselves, after a second or a little more. There is one showing at a time. Others
+/// reach it through `RewardDisplay`.
 class RewardPanel : public Component {
 public:
   /// With `showTreasureAnimation` the player taps its chest open first, if it came in one.

@@ -104,17 +104,19 @@ TEST(RewardDisplay, ASecondTapAtWhatHasBroughtItLeavesItOpen) {
   }
 }
 
-TEST(RewardDisplay, CoinsGoByThemselvesButATitleCanBeRead) {
+TEST(RewardDisplay, PlainGoodsGoByThemselvesOnceTheyCanBeRead) {
   TestGame game;
-  for (const std::string title : {"", "League Reward: #1"}) {
-    for (auto& rewards :
-         {RewardDisplay::Rewards{CoinReward(2)}, RewardDisplay::Rewards(std::vector(6, CoinReward(3)))}) {
-      auto showing = PanelManager::Instance()->ShowRewardMulti(rewards, title, false);
-      game.Wait(2.5);
-      EXPECT_EQ(showing.IsDone(), title.empty()) << rewards.Count();
-      game.Wait(4);
-      EXPECT_TRUE(showing.IsDone());
-    }
+  for (auto [title, kinds, seconds] :
+       {std::tuple{"", 1, 1.0}, {"League Reward: #1", 1, 1.5}, {"", 2, 1.5}, {"League Reward: #1", 5, 3.5}}) {
+    SCOPED_TRACE(seconds);
+    RewardDisplay::Rewards rewards;
+    for (int32_t item : {7, 13, 15, 20, 30}) rewards.Add(New<DataRewardItem>(E_ItemType::Item, item, int64_t(1)));
+    rewards = rewards.Where([&, left = kinds](auto&) mutable { return left-- > 0; });
+    auto showing = PanelManager::Instance()->ShowRewardMulti(rewards, title, false);
+    game.Wait(seconds + 0.2);
+    EXPECT_FALSE(showing.IsDone());
+    game.Wait(0.8);
+    EXPECT_TRUE(showing.IsDone());
   }
 }
 
