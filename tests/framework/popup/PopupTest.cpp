@@ -97,8 +97,9 @@ TEST_F(PopupTest, ASecondTapAtWhatHasOpenedAWindowLeavesItOpen) {
   EXPECT_EQ(services->Sounds, std::vector<std::string>{"se_close"});
 }
 
-TEST_F(PopupTest, ASecondTapAtWhatHasClosedAWindowClosesNoneBelow) {
-  for (int frames = 1; frames <= 8; ++frames) {
+TEST_F(PopupTest, ASecondTapAtWhatHasClosedAWindowClosesNoneBelowButALaterOneDoes) {
+  constexpr int later = 9;
+  for (int frames : {1, 2, 3, 4, 5, 6, 7, later}) {
     Task<> below = popups->ShowOk("Below", "");
     Rest();
     Task<> above = popups->ShowOk("Above", "");
@@ -108,8 +109,8 @@ TEST_F(PopupTest, ASecondTapAtWhatHasClosedAWindowClosesNoneBelow) {
     TapOutside();
     Rest();
     EXPECT_TRUE(above.IsDone());
-    EXPECT_FALSE(below.IsDone()) << frames;
-    TapOutside();
+    EXPECT_EQ(below.IsDone(), frames == later) << frames;
+    if (frames != later) TapOutside();
     Rest();
     EXPECT_TRUE(below.IsDone());
   }

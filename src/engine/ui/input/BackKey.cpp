@@ -77,7 +77,7 @@ void BackKey::EndFrame() {
   const int64_t reached = Reached().Number;
   const bool hasClosed = std::exchange(top, reached) > reached;
   if (hasClosed && now > lastInput + answerSeconds) restsUntil = now + restSeconds;
-  if (hasClosed) Pointer::RestAtLastTap();
+  if (hasClosed) Pointer::RestSecondTap();
 }
 
 void BackKey::Reset() {

@@ -13,7 +13,7 @@
 #include "engine/ui/widgets/InputField.h"
 
 namespace {
-constexpr double secondTapSeconds = 0.25;
+constexpr double openingSeconds = 0.25, doubleTapSeconds = 0.4;
 constexpr float sameSpot = 80;  // units of the reference size
 
 struct Press {
@@ -26,7 +26,7 @@ struct Press {
 std::map<int, std::shared_ptr<Press>> presses;  // by finger; handlers may end one
 std::vector<Pointer::Finger> fingers;
 Vec2 lastPlace{0, 0}, lastTap{0, 0};
-double lastTapRestsUntil = 0;
+double lastTapTime = 0, lastTapRestsUntil = 0;
 
 /// One that is down.
 Pointer::Finger& FingerOf(int number) {
@@ -182,7 +182,10 @@ void Pointer::Up(int finger, Vec2 pixel) {
   presses.erase(found);
   FingerOf(finger).Ended = true;
   press.Event.Delta = Vec2(0);
-  if (!press.Drags) lastTap = pixel;
+  if (!press.Drags) {
+    lastTap = pixel;
+    lastTapTime = Time::Now(Clock::Real);
+  }
   if (press.Clicks && !press.Drags && IsOver(press)) SendPress(press, &PointerHandler::OnPointerClick);
   SendPress(press, &PointerHandler::OnPointerUp);
   if (press.Drags) return SendDrag(press, &PointerHandler::OnDragEnd);
@@ -206,7 +209,8 @@ bool Pointer::IsResting(Vec2 pixel) {
                                   glm::distance(pixel, lastTap) < sameSpot * Interface::ScreenScale());
 }
 
-void Pointer::RestAtLastTap() { lastTapRestsUntil = Time::Now(Clock::Real) + secondTapSeconds; }
+void Pointer::RestAtLastTap() { lastTapRestsUntil = Time::Now(Clock::Real) + openingSeconds; }
+void Pointer::RestSecondTap() { lastTapRestsUntil = std::max(lastTapRestsUntil, lastTapTime + doubleTapSeconds); }
 
 int Pointer::Count() { return int(presses.size()); }
 const std::vector<Pointer::Finger>& Pointer::Fingers() { return fingers; }

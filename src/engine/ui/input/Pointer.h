@@ -24,8 +24,10 @@ public:
   /// A tap there clicks nothing now: it is meant for what has just closed by itself, or is the second of two, of which
   /// the first has opened or closed something. Else it would buy what has come under the finger.
   static bool IsResting(Vec2 pixel);
-  /// For a moment: something has opened or closed.
+  /// For a moment: something has opened.
   static void RestAtLastTap();
+  /// Until the last tap can no longer be the first of two: something has closed.
+  static void RestSecondTap();
 
   /// Fingers on the screen now.
   static int Count();
