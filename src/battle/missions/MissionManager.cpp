@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "base/App.h"
+#include "base/screen/SystemTextCanvas.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
 #include "battle/missions/MissionHandler.h"
@@ -33,6 +34,7 @@
 #include "master/define/E_Mission.h"
 #include "master/define/MissionEnums.h"
 #include "master/mission/MissionMaster.h"
+#include "master/text/Localize.h"
 
 namespace {
 constexpr const char *questCategory = "Quest", *eventCategory = "Period";
@@ -130,6 +132,7 @@ void MissionManager::IssueByCalendar(const List<Ref<UserMissionModel>>& stored, 
     if (model) {
       if (category == E_MissionCategory::Challenge || category == E_MissionCategory::CreateTime) continue;
       if (utc.UnixMs() < mission->Start()) continue;  // the clock was set back, and it is never issued again
+      _hasMissedRewards |= AwaitsClaim(*model);
       _useCase->Remove(model);
     }
     Issue(mission, utc);
@@ -207,6 +210,12 @@ void MissionManager::NotifyIfComplete(const Ref<UserMissionModel>& model) const 
 
 void MissionManager::Start() {
   for (auto& handler : _caches) handler->Start();
+  TellOfMissedRewards();
+}
+
+void MissionManager::TellOfMissedRewards() {
+  if (std::exchange(_hasMissedRewards, false))
+    App::SystemTextCanvas()->ShowIntervalAuto(Localize::Get("MissionRenewed"), 0).Forget();
 }
 
 void MissionManager::Clear() {
@@ -237,6 +246,9 @@ Task<> MissionManager::CheckMissionByTime() {
   const size_t kept = _caches.size();
   MakeHandlers();
   for (size_t i = kept; i < _caches.size(); ++i) _caches[i]->Start();
+  _hasMissedRewards |=
+      _caches.size() > kept && _subjectRefresh.HasSubscribers();  // who looks at them reads why they go
+  TellOfMissedRewards();
   if (_caches.size() > kept) _subjectRefresh.Send();
 }
 

@@ -66,6 +66,7 @@ private:
   bool MoveQuestOn(const Ref<MissionHandler>& finished);
   void MoveGroupOn(const Ref<MissionHandler>& finished);
   bool IsHidden(E_Mission mission) const;
+  void TellOfMissedRewards();
 
   Ref<UserMissionUseCase> _useCase;
   Subscriptions _dispose;
@@ -75,5 +76,5 @@ private:
   Subject<> _subjectRefresh;
   Ref<UserDataModel> _userDataMdel;
   Handle<BattleManager> _battle;
-  bool _checkMissionTime = false;
+  bool _checkMissionTime = false, _hasMissedRewards = false;
 };

@@ -1,7 +1,6 @@
 #include "ui/mission/MissionPopup.h"
 
 #include "base/App.h"
-#include "base/screen/SystemTextCanvas.h"
 #include "base/screen/UIExtension.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
@@ -107,10 +106,7 @@ void MissionPopup::FollowManager() {
   auto redraw = [this](const Ref<UserMissionModel>&) { UpdateView(E_MissionCategory(_tab->CurrentIndex()), _manager); };
   _manager->OnUpdateQuest().Subscribe(this, redraw);
   _manager->OnNextMission().Subscribe(this, redraw);
-  _manager->OnRefresh().Subscribe(this, [this] {
-    App::SystemTextCanvas()->ShowIntervalAuto(Localize::Get("MissionRenewed"), 0).Forget();
-    _subjectLeave.Send();
-  });
+  _manager->OnRefresh().Subscribe(this, [this] { _subjectLeave.Send(); });
   // From then on only the next battle's manager can pay them.
   if (auto& battle = BattleManager::Instance()) battle->OnReleased().Subscribe(this, [this] { _subjectLeave.Send(); });
   Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { ShowRemainTime(); });

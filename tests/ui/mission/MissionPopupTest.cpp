@@ -66,6 +66,25 @@ TEST(MissionPopup, PaysOnceShowsTheWayAndClosesForTheNextDay) {
   EXPECT_TRUE(game.Ui().Tabs().IsShow(E_CommonMenu::Shop));
 }
 
+TEST(MissionPopup, WhoHasMissedARewardReadsItWithTheWindowClosedToo) {
+  MainScreen game;
+  const std::function<void()> nights[] = {[&] { game.Skip(TimeSpan::FromDays(1)); },
+                                          [&] {
+                                            game.Restart(TimeSpan::FromDays(1));
+                                            game.Tap("claim");
+                                          }};
+  for (bool hasMissed : {false, true}) {
+    for (auto& sleep : nights) {
+      if (hasMissed) DailyMission(1002)->Set(DailyMission(1002)->Data()->TargetValue());
+      MainScreen::Battle().SaveRepositoryWithoutServer();
+      sleep();
+      game.Wait(1);
+      EXPECT_EQ(game.Shows(Localize::Get("MissionRenewed")), hasMissed);
+      game.Wait(5);
+    }
+  }
+}
+
 TEST(MissionPopup, AClaimedRowKeepsItsPlaceUntilTheWindowCloses) {
   MainScreen game;
   const auto kills = MainScreen::Battle().Mission()->GetList(E_MissionCategory::Challenge).Find([](auto& model) {
