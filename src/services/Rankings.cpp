@@ -22,6 +22,8 @@ std::array<DataPath, 2> OpenWeeks() {
 /// Everybody would have to load a longer one.
 std::string ShownNick(const DataNode& nick) { return nick.ToText().size() > LongestShownNick ? "" : nick.ToText(); }
 
+bool IsOfSeason(const DataNode& row, int64_t season) { return season <= 0 || row["Season"].ToInteger() == season; }
+
 Ranking::Entry EntryOf(const std::string& uid, const DataNode& row, int64_t server) {
   const bool isLeague = row["Score"].IsEmpty();  // its scores have names of their own
   return {.Key = uid,
@@ -58,7 +60,8 @@ int64_t ShownHeroOf(const DataNode& save) {
 
 /// Games write no score for the hard stages: the record stands in the save. It is noted whenever a save has changed,
 /// since looking into all of them would take seconds.
-Rankings::Rankings(DatabaseHost& database, const RemoteSettings& settings) : _database(database), _settings(settings) {
+Rankings::Rankings(DatabaseHost& database, const RemoteSettings& settings, Seasons seasons)
+    : _database(database), _settings(settings), _seasons(seasons) {
   _database.OnChange([this](const DataPath& place) { Note(place); });
   const DataPath known = HardRecords / "known";
   if (!_database[known].IsEmpty()) return;
@@ -107,11 +110,11 @@ bool Rankings::Begin() { return !std::exchange(_isUnderWay, true); }
 void Rankings::PlanRound() {
   PlanBoth("ranked_stage", [this](int64_t server) { return StageScores(server); });
   PlanBoth(HardRanking, [this](int64_t server) { return HardStageRecords(server); });
-  PlanBoth("ranked_defence", [this](int64_t server) { return Scores(server, "user_defence_score"); });
+  PlanBoth("ranked_defence", [this](int64_t server) { return Scores(server, "user_defence_score", _seasons.Defence); });
   Plan("union/ranked_nodieboss", {BossScoresOfAllServers()});
   for (int64_t server : _settings.Servers()) {
     const DataPath root = std::to_string(server);
-    Plan(root / "ranked_nodieboss", {Scores(server, "user_nodieboss_score")});
+    Plan(root / "ranked_nodieboss", {Scores(server, "user_nodieboss_score", _seasons.NoDieBoss)});
     for (auto& week : OpenWeeks()) Plan(root / "ranked_pvp" / week, {Scores(server, DataPath("pvp_score") / week)});
   }
   _changedScores.clear();
@@ -189,14 +192,13 @@ void Rankings::PlanBoth(const char* name, const std::function<Source(int64_t)>& 
   Plan(DataPath("union") / name, std::move(all));
 }
 
+/// Scores of an earlier season don't count.
 Rankings::Source Rankings::Scores(int64_t server, DataPath place, int64_t season) const {
   return {DataPath(std::to_string(server)) / place, [=](const std::string& uid, const DataNode& row) {
-            const bool counts = season <= 0 || row["Season"].ToInteger() == season;
-            return counts ? std::optional(EntryOf(uid, row, server)) : std::nullopt;
+            return IsOfSeason(row, season) ? std::optional(EntryOf(uid, row, server)) : std::nullopt;
           }};
 }
 
-/// Scores of an earlier season don't count.
 Rankings::Source Rankings::StageScores(int64_t server) const {
   return Scores(server, "user_stage_score", _settings.SeasonOf(server));
 }
@@ -208,7 +210,8 @@ Rankings::Source Rankings::HardStageRecords(int64_t server) const {
 
 /// Its keys have the server's number at their end.
 Rankings::Source Rankings::BossScoresOfAllServers() const {
-  return {"union/user_nodieboss_score", [](const std::string& key, const DataNode& row) {
+  return {"union/user_nodieboss_score", [season = _seasons.NoDieBoss](const std::string& key, const DataNode& row) {
+            if (!IsOfSeason(row, season)) return std::optional<Ranking::Entry>();
             const size_t end = key.rfind('_');
             auto entry = EntryOf(key.substr(0, end), row, std::atoll(key.c_str() + end + 1));
             entry.Key = key;

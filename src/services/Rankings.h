@@ -5,11 +5,16 @@
 #include "services/Ranking.h"
 #include "services/RemoteSettings.h"
 
+/// The seasons of the modes that the tables name. With 0 the scores of all time count.
+struct Seasons {
+  int64_t Defence = 0, NoDieBoss = 0;
+};
+
 /// Ranks the players by the scores that their games have written: for each game server, and for all of them together
 /// below "union". Everybody finds their own row by their id, and the best by "Rank". Banned players aren't ranked.
 class Rankings {
 public:
-  Rankings(DatabaseHost& database, const RemoteSettings& settings);
+  Rankings(DatabaseHost& database, const RemoteSettings& settings, Seasons seasons = {});
 
   /// Plans a round over all rankings. False where one is still under way.
   bool Begin();
@@ -35,6 +40,7 @@ private:
 
   DatabaseHost& _database;
   const RemoteSettings& _settings;
+  Seasons _seasons;
   void PlanRound();
 
   std::deque<Ranking> _round;

@@ -45,6 +45,22 @@ TEST(Rankings, FollowTheScoresOfTheSeason) {
   EXPECT_EQ(ranks("1/ranked_stage"), "a2 d1 ");
 }
 
+TEST(Rankings, ForgetTheScoresOfTheModesWithTheirSeason) {
+  Folder folder;
+  DatabaseHost database(folder / "players.db", [](auto) {});
+  ASSERT_TRUE(Files::Write(folder / "settings.json", R"({"ServerLive":{"Servers":[{"ServerIndex":1}]}})"));
+  RemoteSettings settings(database, folder / "settings.json", "");
+  for (const char* place : {"1/user_defence_score", "1/user_nodieboss_score", "union/user_nodieboss_score"})
+    database.Set(
+        place, JsonValue::Read(R"({"a_1":{"Score":900},"b_1":{"Score":800,"Season":2},"c_1":{"Score":7,"Season":3}})"));
+  for (auto [season, ranked] : {std::pair{0, 3u}, {2, 1u}, {3, 1u}, {4, 0u}}) {
+    Rankings(database, settings, {.Defence = season, .NoDieBoss = season}).Update();
+    for (const char* place :
+         {"1/ranked_defence", "union/ranked_defence", "1/ranked_nodieboss", "union/ranked_nodieboss"})
+      EXPECT_EQ(database[place].Children().size(), ranked) << place << " " << season;
+  }
+}
+
 TEST(Rankings, TakeTheHardStagesFromTheSaves) {
   Folder folder;
   DatabaseHost database(folder / "players.db", [](auto) {});

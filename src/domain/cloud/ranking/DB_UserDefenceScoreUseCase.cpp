@@ -5,6 +5,8 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/ranking/Ranker.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "platform/PlatformError.h"
@@ -25,6 +27,7 @@ Task<bool> DB_UserDefenceScoreUseCase::UpdateAsync(int32_t level, int64_t score)
   entry->HeroId = Ranker::ShownHeroId();
   entry->Score = GetScore(level, score);
   entry->Ts = App::Ntp()->UnixTimeMs();
+  entry->Season = GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason);
   co_return co_await _db->SetDataAsync(_root.Child(uid), entry, true);
 }
 

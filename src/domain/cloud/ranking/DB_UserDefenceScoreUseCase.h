@@ -16,7 +16,8 @@ public:
     int32_t Level = 0, HeroId = 0;
     int64_t Score = 0;
     int64_t Ts = 0;  ///< Unix ms.
-    FIELDS(Nick, Level, HeroId, Score, Ts)
+    int32_t Season = 0;
+    FIELDS(Nick, Level, HeroId, Score, Ts, Season)
   };
 
   DB_UserDefenceScoreUseCase();

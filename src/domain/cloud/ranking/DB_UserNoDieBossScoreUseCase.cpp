@@ -31,6 +31,7 @@ Task<bool> DB_UserNoDieBossScoreUseCase::UpdateAsync(int32_t level, int64_t scor
   entry->Score = score;
   entry->Server = _db->Server();
   entry->Kill = killCount;
+  entry->Season = GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossSeason);
 
   bool isTaken = true;
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossRankLocal) == 1) {

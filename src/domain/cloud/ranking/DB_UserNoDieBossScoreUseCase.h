@@ -15,8 +15,8 @@ public:
     int32_t Level = 0, HeroId = 0;
     int64_t Score = 0;
     int64_t Ts = 0;  ///< Unix ms.
-    int32_t Server = 0, Kill = 0;
-    FIELDS(Nick, Level, HeroId, Score, Ts, Server, Kill)
+    int32_t Server = 0, Kill = 0, Season = 0;
+    FIELDS(Nick, Level, HeroId, Score, Ts, Server, Kill, Season)
   };
 
   DB_UserNoDieBossScoreUseCase();
