@@ -10,6 +10,7 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/pay/BattleEntry.h"
+#include "domain/rules/reward/BattleOutcome.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/DoctorManager.h"
 #include "domain/session/SceneParam.h"
@@ -41,5 +42,6 @@ bool FlowPart::IsStageLogged() const {
 
 void FlowPart::Grant(const Rewards& rewards) const {
   BattleEntry::Spend();
+  BattleOutcome::Drop();
   New<RewardUseCase>(User(), Character())->Apply(rewards);
 }

@@ -10,6 +10,7 @@
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/ranking/RankManager.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
+#include "domain/rules/reward/BattleOutcome.h"
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/AppDomain.h"
 #include "domain/session/DeviceManager.h"
@@ -108,6 +109,7 @@ bool LacksLatestPlay(const RepositoryStoreLocal& here, const Ref<RepositoryStore
 
 void TakeOver(const Ref<RepositoryStoreLocal>& save) {
   BattleBreakSaveData::Delete();  // these belong to the save that is replaced
+  BattleOutcome::Drop();
   for (auto points : {OpenClaim::RaidCreation, OpenClaim::RaidEntry}) OpenClaim::Drop(points);
   (save->Away ? save->Away : New<OfflineSaveData>())->Save();
   if (save->Raid) save->Raid->Save();

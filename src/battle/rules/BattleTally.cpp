@@ -56,7 +56,13 @@ void BattleTally::AddExp(int32_t exp) {
 
 List<Ref<DataRewardItem>> BattleTally::GetDropItems() {
   _battle->FieldDrop()->PickUpTreasures();
-  return _dropTreasures.Select([](const Ref<UserTreasureEntity>& treasure) {
+  return FoundItems();
+}
+
+List<Ref<DataRewardItem>> BattleTally::FoundItems() const {
+  auto found = _dropTreasures.Copy();
+  found.AddRange(_battle->FieldDrop()->Treasures());
+  return found.Select([](const Ref<UserTreasureEntity>& treasure) {
     return New<DataRewardItem>(treasure, E_ItemType(treasure->ItemType) != E_ItemType::Item);
   });
 }

@@ -27,6 +27,8 @@ public:
   int32_t GetComboBonus() const { return 0; }
   /// The treasures picked up, in their order. It is asked at the end of a stage: those on their way to the hero count.
   List<Ref<DataRewardItem>> GetDropItems();
+  /// The same while they still fly.
+  List<Ref<DataRewardItem>> FoundItems() const;
 
   /// Counts the stage's kills on from `currentKillCount`, and gives experience for each.
   void CheckComboAndStageProgress(int32_t currentKillCount, const Ref<DataStageRoomBattle>& dataStageBattle,

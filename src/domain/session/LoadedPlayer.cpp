@@ -3,6 +3,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/pay/BattleEntry.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
+#include "domain/rules/reward/BattleOutcome.h"
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
@@ -40,6 +41,7 @@ void LoadedPlayer::FitToTables() {
 }
 
 Task<> LoadedPlayer::FinishOpenClaimsAsync() {
+  BattleOutcome::SettleOpen();
   BattleEntry::GiveBack();
   co_await New<CouponUseCase>()->FinishAsync();
   co_await New<NickChangeUseCase>()->FinishAsync();

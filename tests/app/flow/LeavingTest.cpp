@@ -68,9 +68,8 @@ TEST(Leaving, AfterAKillDuringTheBossThePlayerIsBackOnTheIdleStage) {
   EXPECT_FALSE(App::Popup()->IsPopup());
 }
 
-/// Gems come only with the first clear, so they show whether it was paid, and how often. While the fanfare sounds only
-/// a kill undoes it.
-TEST(Leaving, AClearIsKeptWholeOrNotAtAll) {
+/// Gems come only with the first clear, so they show whether it was paid, and how often.
+TEST(Leaving, AClearIsKeptFromTheFallOfTheBossOnHoweverTheGameIsLeft) {
   struct Moment {
     const char* Name;
     std::function<bool()> HasCome;
@@ -93,7 +92,6 @@ TEST(Leaving, AClearIsKeptWholeOrNotAtAll) {
   for (auto& [moment, hasCome, isPaid] : moments) {
     for (auto& [way, leave] : ways) {
       SCOPED_TRACE(Format("{0}, {1}", moment, way));
-      const bool isKilled = way == std::string_view("killed"), isKept = isPaid || !isKilled;
       BattleGame game(Starts::NewBattle);
       game.PassTutorial();
       game.GoToBoss();
@@ -111,10 +109,10 @@ TEST(Leaving, AClearIsKeptWholeOrNotAtAll) {
 
       leave(game);
       EXPECT_TRUE(game.Battle().DataWorld()->IsParkingStage());
-      EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), isKept ? 2 : 1);
-      EXPECT_EQ(game.User().BestRecordStageTotal(), isKept ? 1 : 0);
-      EXPECT_EQ(game.User().Gem(), gems + (isKept ? prize : 0));
-      if (isKilled) continue;  // a kill costs up to a minute of these
+      EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 2);
+      EXPECT_EQ(game.User().BestRecordStageTotal(), 1);
+      EXPECT_EQ(game.User().Gem(), gems + prize);
+      if (way == std::string_view("killed")) continue;  // which costs up to a minute of these
       EXPECT_GE(game.User().Coin(), coins);
       EXPECT_GE(PlaySession::CurrentHero()->Exp(), experience);
     }

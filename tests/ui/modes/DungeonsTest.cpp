@@ -9,6 +9,8 @@
 #include "ui/modes/SpoiltGame.h"
 #include "ui/modes/dungeon/DungeonMenu.h"
 
+#include "app/flow/BattleFlow.h"
+#include "app/flow/ending/StageClear.h"
 #include "base/device/FlashMemory.h"
 #include "base/time/NTP.h"
 #include "battle/stage/drops/FieldDropManager.h"

@@ -132,6 +132,16 @@ TEST(LeaguePanel, ABattleThatIsOverPaysOnceHoweverSoonTheGameIsClosed) {
   EXPECT_EQ(game.User().Gem(), gems + 30);
 }
 
+TEST(LeaguePanel, AKillAtTheEndOfABattleTakesNoneOfItsPoints) {
+  ModeGame game;
+  EnterTheArena(game);
+  game.WaitUntil([&] { return game.Battle().Phase() == BattlePhase::Ending; }, 400, "the end");
+  game.Kill();
+  game.Tap("leagueTab");
+  game.Calm();
+  EXPECT_GT(OwnLeagueScore()->score(), 0);
+}
+
 TEST(LeaguePanel, OnlyThePlayersOwnDashIsSpokenOf) {
   ModeGame game;
   EnterTheArena(game);

@@ -374,6 +374,18 @@ TEST(RaidWindows, AfterAKillInABattleThePlayerIsStillInTheRaidAndCanFinishTheRoo
   EXPECT_TRUE(game.Shows("stage[0]/done"));
 }
 
+TEST(RaidWindows, AStageThatIsWonStaysSoThoughTheGameIsKilledInItsFanfare) {
+  ModeGame game;
+  game.CreateRaid();
+  game.Tap("raidPanel/stage[0]");
+  game.Enter(E_WorldType::Raid, "yes");
+  game.DismissUntil([&] { return game.Battle().Phase() == BattlePhase::Ending; }, 200);
+  game.Kill();
+  game.Tap("raid/button");
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows("stage[0]/done"));
+}
+
 TEST_F(RaidRooms, ItsPanelHasAllMembersInView) {
   const std::string key = "Authorization: Bearer " + std::string(Driver::OperatorKey) + "\r\n";
   const std::string members = "/db/1/RaidRoomUser/" + App::Raid()->CurrentRoomInfo()->RoomId() + "/";

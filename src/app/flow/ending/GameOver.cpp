@@ -58,7 +58,7 @@ E_StartPanel PanelAfterGivingUp(E_WorldType world) {
 }  // namespace
 
 Task<> GameOver::TimeoutProcessAsync() {
-  const BattleTurn turn = _battle->Enter(BattlePhase::Ending);
+  const BattleTurn turn = Decide();
   if (!turn) co_return;
   _battle->Clock().FreezeForTimeout();
   // A hero who still stands has lost as well, and nothing else says why.
@@ -67,7 +67,22 @@ Task<> GameOver::TimeoutProcessAsync() {
   co_await EndAsync(turn);
 }
 
-Task<> GameOver::GameOverAsync() { return EndAsync(_battle->Enter(BattlePhase::Ending)); }
+Task<> GameOver::GameOverAsync() { return EndAsync(Decide()); }
+
+BattleTurn GameOver::Decide() {
+  const BattleTurn turn = _battle->Enter(BattlePhase::Ending);
+  if (!turn) return turn;
+  switch (World()->WorldType()) {
+    case E_WorldType::Normal:
+      if (World()->IsParkingStage() || _battle->IsBossRushMode()) break;
+      [[fallthrough]];
+    case E_WorldType::FarmingDungeon:
+    case E_WorldType::Challenge: Keep(Outcome(false), Consolation()); break;
+    case E_WorldType::Raid: NoteRaid(false, RaidDamage()); break;
+    default: _flow->Results().KeepOutcome(false);
+  }
+  return turn;
+}
 
 Task<> GameOver::GiveUpAsync() {
   if (!_battle->Enter(BattlePhase::Ending)) co_return;
@@ -220,17 +235,19 @@ int64_t GameOver::RaidDamage() const {
   return std::max<int64_t>(As<DataCharacterEnemy>(boss->Data())->RemainHp() - boss->Status()->Hp(), 0);
 }
 
+GameOver::Rewards GameOver::Consolation() const {
+  const bool isLongEnough =
+      _battle->PlayTime() >= float(GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverRewardMinSec));
+  if (!isLongEnough || OpenAscension::Find().IsGivenUp) return {};
+  return DataDrop::Roll(World()->GetGameOverReward(_battle->Stage()->WaveManager()->Progress()));
+}
+
 Task<> GameOver::GameOverProcessCommon() {
   _battle->TimeScale()->RestoreGlobalTimeScale("BossRush");
   _battle->Contents()->StampForDiff();
   const int32_t levelBefore = User()->Level();
-  Rewards rewards = _battle->Tally().GetDropItems();
+  Rewards rewards = Joined(_battle->Tally().GetDropItems(), Consolation());
   StoreCharacter();
-  const bool isLongEnough =
-      _battle->PlayTime() >= float(GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverRewardMinSec));
-  if (isLongEnough && !OpenAscension::Find().IsGivenUp) {
-    rewards.AddRange(DataDrop::Roll(World()->GetGameOverReward(_battle->Stage()->WaveManager()->Progress())));
-  }
   Grant(rewards);
   rewards = Joined(_fromRush, rewards);
   New<UserLogUseCase>()->GetItem(E_LogEvent::GameOver, rewards,

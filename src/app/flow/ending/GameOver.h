@@ -18,6 +18,8 @@ public:
   void KeepFromRush();
 
 private:
+  /// Where the battle hasn't ended yet. The end is stored before it is shown.
+  BattleTurn Decide();
   Task<> EndAsync(BattleTurn turn);
   void Freeze();
   void TurnIntoIdleStage();
@@ -26,6 +28,7 @@ private:
   Task<E_StartPanel> SettleModeAsync();
   int64_t RaidDamage() const;
   Task<> GameOverProcessCommon();
+  Rewards Consolation() const;
 
   Rewards _fromRush;
 };

@@ -46,14 +46,28 @@ float ModeResults::ShareOf(int64_t score, int64_t goal) {
 
 void ModeResults::ForgetChosenLevel(const std::string& preference) { SaveDataManager::Store().SetInt(preference, -1); }
 
+void ModeResults::KeepOutcome(bool isClear) const {
+  switch (World()->WorldType()) {
+    case E_WorldType::Dungeon: return Keep(Outcome(isClear), DungeonRewards(isClear));
+    case E_WorldType::Defence: return Keep(DefenceResult(), DefenceRewards());
+    case E_WorldType::NoDieBoss: return Keep(NoDieResult(), NoDieRewards());
+    case E_WorldType::League: {
+      const LeagueOutcome outcome = CountLeague();
+      return UserPvpUseCase::NoteResult(*_battle->SceneParam()->PvpData, outcome.IsWin ? 1 : 2, outcome.Score.Total);
+    }
+    default: return;
+  }
+}
+
+ModeResults::Rewards ModeResults::DungeonRewards(bool isClear) const {
+  const DataDungeonBattle& dungeon = *_battle->SceneParam()->DungeonBattle;
+  return isClear ? dungeon.GetClearReward(Kills()) : dungeon.GetGameOverReward(BossHealthLeft(), Kills());
+}
+
 Task<> ModeResults::DungeonResultProcess(bool isClear) {
-  auto dungeon = _battle->SceneParam()->DungeonBattle;
-  Rewards rewards = _battle->Tally().GetDropItems();
+  const Rewards rewards = Joined(_battle->Tally().GetDropItems(), DungeonRewards(isClear));
   StoreCharacter();
-  const Rewards firstRewards = FirstClearRewards(isClear && User()->CheckBestStage(World(), Kills(), true, 1, 0));
-  const float bossHealth = isClear ? 0 : BossHealthLeft();
-  User()->UpdateLastDungeon(World(), isClear, Kills(), bossHealth);
-  rewards.AddRange(isClear ? dungeon->GetClearReward(Kills()) : dungeon->GetGameOverReward(bossHealth, Kills()));
+  const Rewards firstRewards = Outcome(isClear).Record(World());
 
   Grant(Joined(rewards, firstRewards));
   New<UserLogUseCase>()->GetItem(E_LogEvent::DungeonResult, Joined(firstRewards, rewards),
@@ -117,53 +131,64 @@ Task<> ModeResults::ShowLeagueResult() {
   BattleFlow::Current()->Ui()->CommonMenu()->InvokeButton(E_CommonMenu::League);
 }
 
-Task<> ModeResults::ShowDefenceResult() {
+BattleOutcome ModeResults::DefenceResult() const {
+  const int32_t goal = LevelOf<DefenceBattleMaster>(*World())->ClearKill, kills = _battle->MonsterKill();
+  BattleOutcome outcome(*World(), goal >= 1 && kills >= goal, kills);
+  outcome.Score = DB_UserDefenceScoreUseCase::GetScore(World()->Master()->Index, _battle->Score());
+  return outcome;
+}
+
+ModeResults::Rewards ModeResults::DefenceRewards() const {
   const auto level = LevelOf<DefenceBattleMaster>(*World());
-  const int32_t index = World()->Master()->Index, kills = _battle->MonsterKill();
-  const int64_t score = _battle->Score();
   Rewards rewards{New<DataRewardItem>(E_ItemType::Item, GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeRuneId),
-                                      int64_t(New<DataDefenceBattle>(level)->GetReward(kills)))};
+                                      int64_t(New<DataDefenceBattle>(level)->GetReward(_battle->MonsterKill())))};
   rewards.AddRange(DataDrop::Roll(DataDrop::TryCreate(level->DropKey)));
-  rewards.AddRange(_battle->Tally().GetDropItems());
+  return rewards;
+}
+
+Task<> ModeResults::ShowDefenceResult() {
+  const int32_t level = LevelOf<DefenceBattleMaster>(*World())->Key, clearedBefore = User()->LastDefenceDungeon();
+  const int64_t score = _battle->Score();
+  const BattleOutcome outcome = DefenceResult();
+  const Rewards rewards = Joined(DefenceRewards(), _battle->Tally().GetDropItems());
 
   Grant(rewards);
-  New<UserLogUseCase>()->GetItem(E_LogEvent::DefenceResult, rewards, {index, score, kills});
+  New<UserLogUseCase>()->GetItem(E_LogEvent::DefenceResult, rewards, {World()->Master()->Index, score, outcome.Kills});
 
-  const bool isClear = level->ClearKill >= 1 && kills >= level->ClearKill;
-  const bool opensNext =
-      isClear && DefenceBattleMaster::Get(level->Key + 1) && User()->LastDefenceDungeon() <= level->Key;
-  const int32_t clearedBefore = User()->LastDefenceDungeon();
-  User()->UpdateLastDefenceDungeon(index, kills, isClear);
+  const bool opensNext = outcome.IsClear && DefenceBattleMaster::Get(level + 1) && clearedBefore <= level;
+  outcome.Record(World());
   if (User()->LastDefenceDungeon() > clearedBefore) ForgetChosenLevel("LastDefenceDungeon");
-  if (User()->UpdateBestDefenceScore(DB_UserDefenceScoreUseCase::GetScore(index, score),
-                                     GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason)))
-    OpenClaim::Note(OpenClaim::DefenceScore, "new");
   _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
   co_await ScoreBoards::UpdateAsync();
   co_await _battle->SaveToCloud();
   co_await ModePanels::ShowResultAsync(_ui->Panel(), DefenceOutcome{score, rewards, opensNext});
 }
 
+BattleOutcome ModeResults::NoDieResult() const {
+  const auto level = LevelOf<NoDieBossBattleMaster>(*World());
+  BattleOutcome outcome(*World(), level->ClearScore >= 1 && _battle->Score() >= level->ClearScore, Kills());
+  outcome.Score = DB_UserNoDieBossScoreUseCase::GetScore(outcome.Kills, level->ScoreFactor, _battle->Score());
+  return outcome;
+}
+
 Task<> ModeResults::ShowNoDieBossResult() {
   const auto level = LevelOf<NoDieBossBattleMaster>(*World());
-  const int32_t index = World()->Master()->Index, kills = Kills();
-  const int64_t score = DB_UserNoDieBossScoreUseCase::GetScore(kills, level->ScoreFactor, _battle->Score());
-  const Rewards rewards = NoDieRewards(*level);
+  const BattleOutcome outcome = NoDieResult();
+  const int32_t index = World()->Master()->Index, kills = outcome.Kills, clearedBefore = User()->LastNoDieBossDungeon();
+  const Rewards rewards = Joined(NoDieRewards(), _battle->Tally().GetDropItems());
 
   Grant(rewards);
   New<UserLogUseCase>()->GetItem(E_LogEvent::NoDieBossResult, rewards, {index, kills});
 
-  const bool isClear = level->ClearScore >= 1 && _battle->Score() >= level->ClearScore;
-  const bool hasNext =
-      isClear && NoDieBossBattleMaster::Get(level->Key + 1) && User()->LastNoDieBossDungeon() < level->Key;
-  const bool opensNext = User()->UpdateLastNoDieBossDungeon(index, kills, isClear) && hasNext;
+  outcome.Record(World());
+  const bool opensNext = User()->LastNoDieBossDungeon() > clearedBefore && clearedBefore < level->Key &&
+                         NoDieBossBattleMaster::Get(level->Key + 1);
   if (opensNext) ForgetChosenLevel("LastNoDieBossDungeon");
 
   // A new number in the tables has everybody write to the board once more.
   const std::string written =
       Format("ForceNoDieScore_{0}", GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieScoreUpdate));
-  if (User()->UpdateBestNoDieScore(score, GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossSeason)) ||
-      SaveDataManager::Store().GetInt(written) == 0) {
+  if (SaveDataManager::Store().GetInt(written) == 0) {
     OpenClaim::Note(OpenClaim::NoDieBossScore, Format("{0} {1}", index, kills));
     SaveDataManager::Store().SetInt(written, 1);
   }
@@ -171,18 +196,18 @@ Task<> ModeResults::ShowNoDieBossResult() {
   co_await ScoreBoards::UpdateAsync();
   co_await _battle->SaveToCloud();
   co_await ModePanels::ShowResultAsync(_ui->Panel(),
-                                       NoDieBossOutcome{score, kills, level->ScoreFactor, rewards, opensNext});
+                                       NoDieBossOutcome{outcome.Score, kills, level->ScoreFactor, rewards, opensNext});
 }
 
-ModeResults::Rewards ModeResults::NoDieRewards(const NoDieBossBattleMaster& level) const {
+ModeResults::Rewards ModeResults::NoDieRewards() const {
+  const auto level = LevelOf<NoDieBossBattleMaster>(*World());
   Rewards rewards;
-  if (const int64_t runes = NoDieRunes(level); runes > 0) {
+  if (const int64_t runes = NoDieRunes(*level); runes > 0) {
     rewards.Add(
         New<DataRewardItem>(E_ItemType::Item, GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieRuneItemId), runes));
   }
-  if (_battle->PlayTime() >= float(level.RewardTime))
-    rewards.AddRange(DataDrop::Roll(DataDrop::TryCreate(level.ClearDrop)));
-  rewards.AddRange(_battle->Tally().GetDropItems());
+  if (_battle->PlayTime() >= float(level->RewardTime))
+    rewards.AddRange(DataDrop::Roll(DataDrop::TryCreate(level->ClearDrop)));
   return rewards;
 }
 

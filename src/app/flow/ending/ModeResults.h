@@ -11,6 +11,8 @@ class ModeResults : public StageEnding {
 public:
   using StageEnding::StageEnding;
 
+  /// Stores on the device how a battle of these modes has ended, for a game that is killed before it is settled.
+  void KeepOutcome(bool isClear) const;
   Task<> DungeonResultProcess(bool isClear);
   /// Ends in the next battle, on the idle stage.
   Task<> ShowLeagueResult();
@@ -32,6 +34,10 @@ private:
   LeagueOutcome CountLeague() const;
   /// The score of the week with this battle's; nothing where the league hasn't taken it.
   Task<std::optional<int32_t>> ReportLeagueAsync(LeagueOutcome outcome);
-  Rewards NoDieRewards(const NoDieBossBattleMaster& level) const;
+  Rewards DungeonRewards(bool isClear) const;
+  BattleOutcome DefenceResult() const;
+  Rewards DefenceRewards() const;
+  BattleOutcome NoDieResult() const;
+  Rewards NoDieRewards() const;
   int32_t NoDieRunes(const NoDieBossBattleMaster& level) const;
 };

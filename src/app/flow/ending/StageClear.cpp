@@ -26,7 +26,6 @@
 #include "domain/data/drop/DataDrop.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/reward/DataRewardItem.h"
-#include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/growth/Ascension.h"
@@ -34,8 +33,6 @@
 #include "domain/store/AdManager.h"
 #include "domain/userdata/account/AccountRecords.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/challenge/UserChallengeModel.h"
-#include "domain/userdata/challenge/UserChallengeUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
@@ -55,7 +52,6 @@
 #include "master/define/E_TipType.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/StageEnums.h"
-#include "master/stage/StageBattleMaster.h"
 #include "master/stage/WorldMaster.h"
 #include "master/text/Localize.h"
 #include "ui/main/controls/ScreenSaverView.h"
@@ -80,6 +76,7 @@ Task<> StageClear::BattleClearProcess() {
   _battle->SendBattleClear();
   _battle->SceneParam()->BattleEventCollector->Stop();
   App::Firebase()->Event()->GameClear(World(), Character()->DataCharacter());
+  KeepOutcome();
 
   if (!_battle->IsBossRushMode()) {  // whose time runs on
     _battle->Clock().Stop();
@@ -113,6 +110,20 @@ Task<> StageClear::BattleClearProcess() {
   }
   _battle->SendBattleClearAfter();
   _battle->SendGameEnd();
+}
+
+void StageClear::KeepOutcome() const {
+  switch (World()->WorldType()) {
+    case E_WorldType::Normal:
+      if (World()->IsParkingStage() || _battle->IsBossRushMode()) return;
+      [[fallthrough]];
+    case E_WorldType::FarmingDungeon:
+    case E_WorldType::Challenge: return Keep(Outcome(true), ClearRewards());
+    case E_WorldType::Raid: return NoteRaid(true, RaidBossHealth());
+    case E_WorldType::Dungeon:
+    case E_WorldType::League: return _flow->Results().KeepOutcome(true);
+    default: return;
+  }
 }
 
 void StageClear::Freeze() {
@@ -186,10 +197,9 @@ Task<E_StartPanel> StageClear::SettleModeAsync() {
 Task<> StageClear::BattleClearProcessCommon(bool checkNextStage) {
   const int32_t levelBefore = User()->Level();
   _battle->Contents()->StampForDiff();
-  const Rewards rewards = ClearRewards(), firstRewards = FirstClearRewards(RecordClear());
+  const Rewards rewards = Joined(ClearRewards(), _battle->Tally().GetDropItems());
+  const Rewards firstRewards = Outcome(true).Record(World());
   Grant(Joined(rewards, firstRewards));
-  if (World()->WorldType() == E_WorldType::Challenge) RecordChallenge();
-  if (World()->WorldType() == E_WorldType::FarmingDungeon) User()->UpdateLastFarmingDungeon(World()->Master()->Index);
   LogClear(Joined(rewards, firstRewards));
 
   const Ref<DataWorld> cleared = World();
@@ -213,21 +223,7 @@ StageClear::Rewards StageClear::ClearRewards() const {
     rewards.Add(New<DataRewardItem>(E_ItemType::Coin, int64_t(coins) + RoundEven(bonus * float(coins))));
   }
   rewards.AddRange(DataDrop::Roll(World()->ClearReward()));
-  rewards.AddRange(_battle->Tally().GetDropItems());
   return rewards;
-}
-
-bool StageClear::RecordClear() const {
-  const int32_t limit = World()->DataStageBattle()->Master()->Timeout;
-  return User()->CheckBestStage(World(), Kills(), true, 0, 1 - _battle->PlayTime() / float(limit < 1 ? 60 : limit));
-}
-
-void StageClear::RecordChallenge() const {
-  User()->UpdateLastChallenge(World());
-  auto challenges = New<UserChallengeUseCase>(User());
-  auto tower = challenges->GetModel(World()->GetChallengeKey());
-  tower->UpdateBestStage(World()->Master()->Index);
-  challenges->Update(tower);
 }
 
 void StageClear::LogClear(const Rewards& rewards) const {
@@ -238,21 +234,15 @@ void StageClear::LogClear(const Rewards& rewards) const {
 }
 
 bool StageClear::Advance() {
-  const Ref<DataWorld> cleared = World();
-  const int32_t world = cleared->World();
-  Ref<DataWorld> next = cleared;
-  if (cleared->IsNextStage()) {
-    next = New<DataWorld>(world, cleared->StageIndex() + 1, 0, true);
-  } else if (world < GlobalConfigMaster::GetInt(E_GlobalConfig::MaxStage) &&
-             WorldMaster::GetList().Find([&](auto& row) { return row->World == world + 1; })) {
-    next = New<DataWorld>(world + 1, 1, 0, true);
+  const Ref<DataWorld> next = BattleOutcome::NextStage(*World());
+  if (next) {
+    _battle->SetDataWorld(next);
   } else {
-    next->SetParkingStage();
+    World()->SetParkingStage();
   }
-  _battle->SetDataWorld(next);
-  _battle->SceneParam()->DataWorld = next;
-  User()->UpdateLastStage(next, 0);
-  return next != cleared;
+  _battle->SceneParam()->DataWorld = World();
+  User()->UpdateLastStage(World(), 0);
+  return bool(next);
 }
 
 bool StageClear::IsCloudSaveForced() const {

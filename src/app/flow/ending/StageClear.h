@@ -10,6 +10,8 @@ public:
   Task<> BattleClearProcess();
 
 private:
+  /// For a game that is killed before the fanfare is over.
+  void KeepOutcome() const;
   void Freeze();
   Task<> ClearNormalAsync();
   Task<> JumpInBossRushAsync();
@@ -18,8 +20,6 @@ private:
   Task<> BattleClearProcessCommon(bool checkNextStage);
 
   Rewards ClearRewards() const;
-  bool RecordClear() const;
-  void RecordChallenge() const;
   void LogClear(const Rewards& rewards) const;
   /// False at the end of the last world, where the player stays.
   bool Advance();

@@ -16,13 +16,14 @@
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
-#include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/session/SceneParam.h"
 #include "engine/core/Waits.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
+#include "master/stage/StageBattleMaster.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/result/GameResultPanel.h"
@@ -31,11 +32,6 @@ StageEnding::Rewards StageEnding::Joined(const Rewards& first, const Rewards& se
   Rewards all = first.Copy();
   all.AddRange(second);
   return all;
-}
-
-StageEnding::Rewards StageEnding::FirstClearRewards(bool isFirst) const {
-  auto group = isFirst ? World()->FirstClearReward() : nullptr;
-  return group ? group->Rewards() : Rewards();
 }
 
 int32_t StageEnding::Kills() const { return _battle->EnemyManager()->EnemyKillCount(); }
@@ -75,12 +71,33 @@ void StageEnding::EndMusic() const {
   if (!World()->IsParkingStage() && !_battle->IsBossRushMode()) App::Sound()->StopBgm();
 }
 
+void StageEnding::NoteRaid(bool isClear, int64_t bossDamage) const {
+  auto& param = *_battle->SceneParam();
+  App::Raid()->NoteResult(param.RaidData->Index(), isClear, bossDamage, param.BattleEventCollector->EnemyKillCount());
+  Keep(BattleOutcome(*World(), isClear, Kills()), {});
+}
+
 Task<> StageEnding::ReportRaidAsync(bool isClear, int64_t bossDamage) const {
   Grant(_battle->Tally().GetDropItems());  // no window tells of them, and the raid's own reward comes later
   _battle->SaveRepositoryWithoutServer();
   auto& param = *_battle->SceneParam();
   return App::Raid()->BattleResult(param.RaidData->Index(), isClear, bossDamage,
                                    param.BattleEventCollector->EnemyKillCount());
+}
+
+BattleOutcome StageEnding::Outcome(bool isClear) const {
+  BattleOutcome outcome(*World(), isClear, Kills());
+  if (isClear) {
+    const int32_t limit = World()->DataStageBattle()->Master()->Timeout;
+    outcome.TimeBonus = 1 - _battle->PlayTime() / float(limit < 1 ? 60 : limit);
+  } else {
+    outcome.BossHealth = BossHealthLeft();
+  }
+  return outcome;
+}
+
+void StageEnding::Keep(BattleOutcome outcome, const Rewards& rewards) const {
+  outcome.Keep(Joined(rewards, _battle->Tally().FoundItems()));
 }
 
 Task<> StageEnding::LingerAsync(Task<> wait) const {

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/flow/FlowPart.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/reward/BattleOutcome.h"
 
 class DataCharacterEnemy;
 class GoCharacterBase;
@@ -12,9 +13,6 @@ public:
 
 protected:
   static Rewards Joined(const Rewards& first, const Rewards& second);
-  /// The world's, where this clear is its first.
-  Rewards FirstClearRewards(bool isFirst) const;
-
   int32_t Kills() const;
   /// The one who has to fall, and not the reaper; null where it isn't on the field.
   Handle<GoCharacterBase> FieldBoss() const;
@@ -26,7 +24,11 @@ protected:
   void TellRaidEnd(bool isClear) const;
   /// So that the fanfare stands alone. On the idle stage and in a rush the music goes on.
   void EndMusic() const;
+  void NoteRaid(bool isClear, int64_t bossDamage) const;
   Task<> ReportRaidAsync(bool isClear, int64_t bossDamage) const;
+  BattleOutcome Outcome(bool isClear) const;
+  /// Stores on the device how a battle has ended, before the fanfare. What was found in it comes to the rewards.
+  void Keep(BattleOutcome outcome, const Rewards& rewards) const;
 
   /// In seconds. The clock runs on while the last boss's drops are collected.
   float RemainTimeOfRush() const;

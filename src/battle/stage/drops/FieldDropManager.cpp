@@ -59,6 +59,7 @@ Task<Handle<GoDropItem>> FieldDropManager::DropBattleFieldItemAsync(Vec3 positio
 Task<> FieldDropManager::DropTreasureAsync(Vec3 position, Ref<UserTreasureEntity> treasure) {
   if (BattleManager::Instance()->IsBossRushMode()) co_return _subjectGetTreasure.Send(treasure);
 
+  _treasures.Add(treasure);
   int32_t stage = _clearCount;
   bool isItem = E_ItemType(treasure->ItemType) == E_ItemType::Item;
   auto item = isItem ? New<DataItem>(treasure->ItemId, treasure->ItemValue) : nullptr;
@@ -72,7 +73,10 @@ Task<> FieldDropManager::DropTreasureAsync(Vec3 position, Ref<UserTreasureEntity
   } else {
     drop->Initialize(box);
   }
-  Track(drop, _moveToPlayer || _moveToPlayerTreasureOnly, [this, treasure] { _subjectGetTreasure.Send(treasure); });
+  Track(drop, _moveToPlayer || _moveToPlayerTreasureOnly, [this, treasure] {
+    _treasures.Remove(treasure);
+    _subjectGetTreasure.Send(treasure);
+  });
 }
 
 Handle<GoDropItemIcon> FieldDropManager::MakeIconDrop(Vec3 position) const {
@@ -137,6 +141,7 @@ int32_t FieldDropManager::GetCount(int32_t itemId) const {
 
 void FieldDropManager::Clear() {
   ++_clearCount;
+  _treasures.Clear();
   for (auto& drop : std::exchange(_caches, {})) {
     if (drop) drop->GetNode().Destroy();
   }

@@ -36,6 +36,8 @@ public:
   /// At once, however far they still have to fly.
   void PickUpCoins();
 
+  /// Those that the hero will still get.
+  const List<Ref<UserTreasureEntity>>& Treasures() const { return _treasures; }
   bool IsExistFieldDrop() const { return !_caches.empty(); }
   int32_t FieldDropCount() const { return _caches.Count(); }
   int32_t GetCount(int32_t itemId) const;
@@ -57,6 +59,7 @@ private:
   Ref<PoolTransform> _poolCoin;
   Ref<Prefab> _dropItemPrefab;
   List<Handle<GoDropItem>> _caches;
+  List<Ref<UserTreasureEntity>> _treasures;
   int32_t _clearCount = 0;  // by which a drop notices that its stage has gone while its icon loaded
   bool _moveToPlayer = false, _moveToPlayerCoinOnly = false, _moveToPlayerTreasureOnly = false;
 

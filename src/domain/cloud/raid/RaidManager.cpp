@@ -208,17 +208,23 @@ Task<> RaidManager::BattleStart(Ref<DataRaidBattleRoom> room) {
     co_await IScenes::Current().MoveToSceneForRaid(room);
 }
 
-Task<> RaidManager::BattleResult(int32_t index, bool isClear, int64_t bossDamage, int32_t monsterKillCount) {
-  if (!IsRaidEntered()) co_return;
-  const std::string roomId = _raid.Room->RoomId();
+void RaidManager::NoteResult(int32_t index, bool isClear, int64_t bossDamage, int32_t monsterKillCount) const {
+  if (!IsRaidEntered()) return;
   auto log = New<DataRaidBattleNodeLog>(isClear ? E_RaidBattleStatus::Clear : E_RaidBattleStatus::GameOver, index);
   log->BossDamage = bossDamage;
   log->Kill = monsterKillCount;
   auto cache = RaidLocalCacheSaveData::Load();
+  // One that is untold is this battle's, too. By its key it can't count twice.
+  if (!cache->Result)
+    cache->ResultKey = New<DB_RaidBattleUseCase>()->GetBattleReference(_raid.Room->RoomId()).Push().Key();
   cache->Result = log;
-  cache->ResultKey = New<DB_RaidBattleUseCase>()->GetBattleReference(roomId).Push().Key();
   cache->Save();
-  const bool isTold = co_await TellResultAsync(roomId);
+}
+
+Task<> RaidManager::BattleResult(int32_t index, bool isClear, int64_t bossDamage, int32_t monsterKillCount) {
+  if (!IsRaidEntered()) co_return;
+  NoteResult(index, isClear, bossDamage, monsterKillCount);
+  const bool isTold = co_await TellResultAsync(_raid.Room->RoomId());
   co_await NetworkErrorHandler::CheckSaveAsync(NetworkErrorHandler::SaveKind::Record, isTold);
 }
 

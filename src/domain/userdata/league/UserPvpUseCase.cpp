@@ -77,11 +77,15 @@ Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBa
   co_return true;
 }
 
-Task<std::pair<bool, int32_t>> UserPvpUseCase::SetPvpScoreAsync(Ref<DataPvpBattleEntity> target, int32_t result,
-                                                                int32_t score) {
+void UserPvpUseCase::NoteResult(const DataPvpBattleEntity& target, int32_t result, int32_t score) {
   std::ignore = OpenClaim::NoteNow(
       OpenClaim::LeagueResult,
-      Format("{0} {1} {2} {3} {4}", target->Ts(), target->WeekCount(), result, score, target->Data()->uid));
+      Format("{0} {1} {2} {3} {4}", target.Ts(), target.WeekCount(), result, score, target.Data()->uid));
+}
+
+Task<std::pair<bool, int32_t>> UserPvpUseCase::SetPvpScoreAsync(Ref<DataPvpBattleEntity> target, int32_t result,
+                                                                int32_t score) {
+  NoteResult(*target, result, score);
   // The player has seen how it went, whatever becomes of the line. The points come with the cloud's word.
   auto [year, week] = ProjectUtil::GetLeagueTime(DateTime::FromUnixMs(target->Ts()));
   auto model = GetModel();

@@ -21,6 +21,8 @@ public:
   /// Notes that a battle begins; false where this opponent has been fought since the last refresh. Last of all it keeps
   /// the cloud's score: no save may know of points whose leagues the caller has yet to pay for.
   Task<bool> SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBattleEntity> target, int32_t difficulty);
+  /// On the device: should the game be killed before `SetPvpScoreAsync`, `TellResultAsync` knows of it.
+  static void NoteResult(const DataPvpBattleEntity& target, int32_t result, int32_t score);
   /// Notes its outcome in the week in which it began. Gives whether that battle was known, and the week's score.
   Task<std::pair<bool, int32_t>> SetPvpScoreAsync(Ref<DataPvpBattleEntity> target, int32_t result, int32_t score);
   /// The same for an outcome that the cloud has missed, if there is one.

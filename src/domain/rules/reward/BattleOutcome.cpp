@@ -1,0 +1,129 @@
+#include "domain/rules/reward/BattleOutcome.h"
+
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/world/DataDungeonBattle.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/pay/BattleEntry.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/challenge/UserChallengeModel.h"
+#include "domain/userdata/challenge/UserChallengeUseCase.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/OpenClaim.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/core/Format.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/ItemEnums.h"
+#include "master/define/StageEnums.h"
+#include "master/mode/DungeonBattleMaster.h"
+
+BattleOutcome::BattleOutcome(const DataWorld& world, bool isClear, int32_t kills)
+    : World(world.Master()->Key),
+      Stage(world.StageIndex()),
+      Dungeon(world.DungeonBattle() ? world.DungeonBattle()->Master()->Key : 0),
+      IsClear(isClear),
+      Kills(kills) {}
+
+void BattleOutcome::Keep(const List<Ref<DataRewardItem>>& rewards) {
+  Rewards = rewards.Select([](auto& reward) {
+    auto open = New<OpenReward>();
+    open->Type = int32_t(reward->ItemType());
+    open->Id = reward->ItemId();
+    open->Value = reward->ItemValue();
+    open->Seed = reward->Seed();
+    return open;
+  });
+  Save();
+}
+
+List<Ref<DataRewardItem>> BattleOutcome::Record(const Ref<DataWorld>& world) const {
+  const auto user = PlaySession::CurrentUser();
+  const int32_t level = world->Master()->Index;
+  const bool isFirstClear = user->CheckBestStage(world, Kills, IsClear, BossHealth, TimeBonus);
+  switch (world->WorldType()) {
+    case E_WorldType::FarmingDungeon:
+      if (IsClear) user->UpdateLastFarmingDungeon(level);
+      break;
+    case E_WorldType::Challenge:
+      if (IsClear) {
+        user->UpdateLastChallenge(world);
+        auto challenges = New<UserChallengeUseCase>(user);
+        auto tower = challenges->GetModel(world->GetChallengeKey());
+        tower->UpdateBestStage(level);
+        challenges->Update(tower);
+      }
+      break;
+    case E_WorldType::Dungeon: user->UpdateLastDungeon(world, IsClear, Kills, BossHealth); break;
+    case E_WorldType::Defence:
+      user->UpdateLastDefenceDungeon(level, Kills, IsClear);
+      if (user->UpdateBestDefenceScore(Score, GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason)))
+        OpenClaim::Note(OpenClaim::DefenceScore, "new");
+      return {};
+    case E_WorldType::NoDieBoss:
+      user->UpdateLastNoDieBossDungeon(level, Kills, IsClear);
+      if (user->UpdateBestNoDieScore(Score, GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossSeason)))
+        OpenClaim::Note(OpenClaim::NoDieBossScore, Format("{0} {1}", level, Kills));
+      return {};
+    default: break;
+  }
+  auto firstClear = isFirstClear ? world->FirstClearReward() : nullptr;
+  return firstClear ? firstClear->Rewards() : List<Ref<DataRewardItem>>();
+}
+
+Ref<DataWorld> BattleOutcome::NextStage(const DataWorld& cleared) {
+  const int32_t world = cleared.World();
+  if (cleared.IsNextStage()) return New<DataWorld>(world, cleared.StageIndex() + 1, 0, true);
+  const bool hasNextWorld = world < GlobalConfigMaster::GetInt(E_GlobalConfig::MaxStage) &&
+                            WorldMaster::GetList().Find([&](auto& row) { return row->World == world + 1; });
+  return hasNextWorld ? New<DataWorld>(world + 1, 1, 0, true) : nullptr;
+}
+
+void BattleOutcome::Drop() {
+  if (IsExist()) BattleOutcome().Note();
+}
+
+void BattleOutcome::SettleOpen() {
+  const auto open = Load();
+  if (open->World == 0) return;
+  Drop();
+  BattleEntry::Spend();
+  const auto user = PlaySession::CurrentUser();
+  const auto hero = PlaySession::CurrentHero();
+  auto rewards = open->Rewards.Select([](auto& reward) {
+    return New<DataRewardItem>(reward->Id, E_ItemType(reward->Type), reward->Value, reward->Seed);
+  });
+  const auto world = open->FindWorld();
+  if (world) {
+    const Subscription best = user->OnSeasonBestStage().Subscribe([](auto season, auto) {
+      if (season) OpenClaim::Note(OpenClaim::StageScore, std::to_string(season->Key()));
+    });
+    rewards.AddRange(open->Record(world));
+  }
+  New<RewardUseCase>(user, hero)->Apply(rewards.Where([](auto& reward) { return reward->IsInTables(); }));
+  New<UserLogUseCase>()->GetItem(
+      open->IsClear ? E_LogEvent::GameClear : E_LogEvent::GameOver, rewards,
+      {world ? world->World() : 0, open->Stage, world ? world->Difficulty() : 0, 0, open->Kills, 0});
+  if (world && open->IsClear && world->WorldType() == E_WorldType::Normal) {
+    if (auto next = NextStage(*world)) user->UpdateLastStage(next, 0);
+  }
+  New<UserDataUseCase>()->Update(user);
+  New<UserCharacterUseCase>()->Update(hero);
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+}
+
+/// Null where the tables have it no more, and for a raid, whose room keeps the record.
+Ref<DataWorld> BattleOutcome::FindWorld() const {
+  const auto row = WorldMaster::Get(World);
+  if (!row || row->WorldType == "Raid") return nullptr;
+  if (row->WorldType == "Normal") return New<DataWorld>(row->World, Stage, row->Difficulty, false);
+  const auto user = PlaySession::CurrentUser();
+  if (Dungeon == 0) return New<DataWorld>(row, user->LastWorld(), user->LastStageIndex());
+  const auto level = DungeonBattleMaster::Get(Dungeon);
+  return level ? New<DataWorld>(row, user->LastWorld(), user->LastStageIndex(), New<DataDungeonBattle>(level))
+               : nullptr;
+}
