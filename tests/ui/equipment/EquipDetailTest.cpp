@@ -174,10 +174,15 @@ TEST(EquipDetail, AnEmptySlotTakesASparePiece) {
   GearGame game;
   ASSERT_TRUE(game.Hero()->IsSlotEmpty(E_EquipType::Ring));
   const auto ring = SampleGear::Give(15101, 1).First();
+  game.User()->UpdateCoin(1'000'000);
   game.OpenWeapons();
-  for (const char* control : {"necklace", "ring", "equip"}) game.Tap(control);
-  EXPECT_EQ(game.Hero()->GetEquip(E_EquipSlot::Ring)->Uid(), ring->Uid());
-  EXPECT_TRUE(game.Shows("up"));
+  for (const char* control : {"necklace", "ring"}) game.Tap(control);
+  game.DoubleTap("equip");
+  const auto worn = game.Hero()->GetEquip(E_EquipSlot::Ring);
+  EXPECT_EQ(worn->Uid(), ring->Uid());
+  EXPECT_EQ(worn->Level(), 1) << "the second tap wasn't meant for what has taken the button's place";
+  game.Tap("up");
+  EXPECT_EQ(worn->Level(), 2);
 }
 
 TEST(EquipPickers, TheyAnswerOnlyAFreeOrConfirmedPiece) {

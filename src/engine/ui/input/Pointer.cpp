@@ -27,6 +27,7 @@ std::map<int, std::shared_ptr<Press>> presses;  // by finger; handlers may end o
 std::vector<Pointer::Finger> fingers;
 Vec2 lastPlace{0, 0}, lastTap{0, 0};
 double lastTapTime = 0, lastTapRestsUntil = 0;
+Handle<Node> lastTapped;  // who got its press
 
 /// One that is down.
 Pointer::Finger& FingerOf(int number) {
@@ -185,6 +186,7 @@ void Pointer::Up(int finger, Vec2 pixel) {
   if (!press.Drags) {
     lastTap = pixel;
     lastTapTime = Time::Now(Clock::Real);
+    lastTapped = press.Pressed;
   }
   if (press.Clicks && !press.Drags && IsOver(press)) SendPress(press, &PointerHandler::OnPointerClick);
   SendPress(press, &PointerHandler::OnPointerUp);
@@ -205,6 +207,7 @@ void Pointer::Wheel(Vec2 steps) {
 }
 
 bool Pointer::IsResting(Vec2 pixel) {
+  if (lastTapped && !lastTapped->IsActive()) RestSecondTap();  // another button may have taken its place
   return BackKey::IsResting() || (Time::Now(Clock::Real) < lastTapRestsUntil &&
                                   glm::distance(pixel, lastTap) < sameSpot * Interface::ScreenScale());
 }
@@ -239,5 +242,6 @@ void Pointer::EndFrame() {
 void Pointer::Reset() {
   fingers.clear();
   presses.clear();
-  lastTapRestsUntil = 0;
+  lastTapTime = lastTapRestsUntil = 0;
+  lastTapped = {};
 }

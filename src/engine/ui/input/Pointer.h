@@ -22,7 +22,7 @@ public:
   static void Tap(Vec2 pixel);
 
   /// A tap there clicks nothing now: it is meant for what has just closed by itself, or is the second of two, of which
-  /// the first has opened or closed something. Else it would buy what has come under the finger.
+  /// the first has opened, closed or hidden something. Else it would buy what has come under the finger.
   static bool IsResting(Vec2 pixel);
   /// For a moment: something has opened.
   static void RestAtLastTap();
