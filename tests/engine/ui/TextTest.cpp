@@ -68,6 +68,7 @@ TEST(Text, LongNumbersAreDrawnAsPeopleReadThem) {
             "Max12345 0.12345 1.23M #54321 01234567"},
            {"천사\u20601004 50000", "천사\u20601004 50,000", "천사\u20601004 50K"},
            {"+12,345.6%, 1234.5, 20000.", "+12,345.6%, 1,234.5, 20,000.", "+12.3K%, 1,234.5, 20K."},
+           {"Lv.1500/1500 .5000", "Lv.1,500/1,500 .5000", "Lv.1,500/1,500 .5000"},
            {"5 < 60000", "5 < 60,000", "5 < 60K"}}) {
     EXPECT_EQ(WithThousandsApart(text), apart);
     EXPECT_EQ(WithNumbersShort(text), brief);

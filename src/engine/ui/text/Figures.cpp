@@ -18,9 +18,10 @@ bool IsLetter(char sign) { return std::isalpha(static_cast<unsigned char>(sign))
 bool MayBeginBehind(std::string_view before) {
   if (before.empty()) return true;
   if (before.ends_with("\u2060")) return false;
-  const char last = before.back();
-  if (last == 'x') return before.size() < 2 || !IsLetter(before[before.size() - 2]);
-  return !IsLetter(last) && last != '.' && last != ',' && last != '#' && last != '_';
+  const char last = before.back(), beforeLast = before.size() < 2 ? ' ' : before[before.size() - 2];
+  if (last == 'x') return !IsLetter(beforeLast);
+  if (last == '.') return IsLetter(beforeLast);  // "Lv.1500"
+  return !IsLetter(last) && last != ',' && last != '#' && last != '_';
 }
 
 /// "2027/01/31", "2027年"
