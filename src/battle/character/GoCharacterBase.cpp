@@ -228,7 +228,7 @@ void GoCharacterBase::SetFreeze(bool enable) {
     PauseLogic();
   } else {
     ResetBaseColor();
-    if (!_timeEffectManager->First(E_TimeEffect::Stun)) ResumeLogic();
+    ResumeLogic();
   }
 }
 
@@ -238,8 +238,8 @@ void GoCharacterBase::Stun(bool stun) {
     BreakMotion();
     StopLogic();
   } else {
-    if (_timeEffectManager->First(E_TimeEffect::Stun)) return;
-    if (!IsFreeze()) ResumeLogic();
+    if (IsStun()) return;
+    ResumeLogic();
   }
   _characterAnimation->Stun(stun);
 }
@@ -312,8 +312,10 @@ void GoCharacterBase::StopLogic() {
 }
 
 void GoCharacterBase::ResetLogic() {
+  const bool isRunning = _treeOwner && _treeOwner->IsRunning(), isPaused = isRunning && _treeOwner->IsPaused();
   StopLogic();
-  if (_treeOwner) _treeOwner->RestartTree();
+  if (isRunning) _treeOwner->StartTree();
+  if (isPaused) _treeOwner->PauseTree();
 }
 
 void GoCharacterBase::SetAiTarget(Handle<GoCharacterBase> character) {

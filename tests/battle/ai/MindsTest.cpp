@@ -1,6 +1,7 @@
 #include "base/device/OptionSaveData.h"
 #include "battle/ai/MindField.h"
 #include "battle/character/GoCharacterBase.h"
+#include "battle/character/Sparring.h"
 #include "battle/character/allies/GoCharacterPet.h"
 #include "battle/character/allies/GoCharacterSupporter.h"
 #include "battle/character/status/DamageParameter.h"
@@ -452,6 +453,50 @@ TEST(Minds, WhoIsStunnedInTheMiddleOfAnAttackDoesNotFinishIt) {
     field.Play(moment);
     goblin->ApplyTimeEffect(New<DataTimeEffect>(TimeEffectMaster::Get("StunForBattleItem"), 1, nullptr, 0));
     EXPECT_EQ(field.ShotsWithin(1.9f), 0) << moment;
+  }
+}
+
+TEST(Minds, WhoIsStunnedOrFrozenDecidesNothingUntilItsEnd) {
+  const std::pair<const char*, std::function<void(GoCharacterEnemy&)>> deeds[] = {
+      {"taunted", [](auto& enemy) { enemy.ForceTargetByAI(&enemy, 1); }}, {"landed from a throw", [](auto& enemy) {
+                                                                             enemy.PauseLogic();
+                                                                             enemy.ResumeLogic();
+                                                                           }}};
+  for (const char* hold : {"Stun", "Freeze"}) {
+    for (auto& [name, deed] : deeds) {
+      MindField field;
+      auto goblin = field.Put("Goblin", {0, 0, 5});
+      const int32_t layer = goblin->GetNode().Layer();
+      field.Give(*goblin, R"(<Wait Seconds="0.5"/><NcPassEnemy/>)");
+      field.Play(0.1);
+      goblin->ApplyTimeEffect(Sparring::Effect(hold, 0, 2));
+      deed(*goblin);
+      field.Play(1.5);
+      EXPECT_EQ(goblin->GetNode().Layer(), layer) << hold << ' ' << name;
+      field.Play(1.5);
+      EXPECT_NE(goblin->GetNode().Layer(), layer) << hold << ' ' << name;
+    }
+  }
+}
+
+TEST(Minds, AHitDoesNotEndThePauseOfWhoIsThrownThroughTheAir) {
+  for (bool isHitFirst : {false, true}) {
+    MindField field;
+    auto goblin = field.Put("Goblin", {0, 0, 5});
+    const int32_t layer = goblin->GetNode().Layer();
+    field.Give(*goblin, R"(<Wait Seconds="0.5"/><NcPassEnemy/>)");
+    field.Play(0.1);
+    TestBlow blow(1);
+    blow.Param->StopByDamageTime = 0.3f;
+    if (!isHitFirst) goblin->PauseLogic();
+    blow.Hit(goblin);
+    field.Play(0.05);
+    if (isHitFirst) goblin->PauseLogic();
+    field.Play(1.5);
+    EXPECT_EQ(goblin->GetNode().Layer(), layer) << isHitFirst;
+    goblin->ResumeLogic();
+    field.Play(1);
+    EXPECT_NE(goblin->GetNode().Layer(), layer) << isHitFirst;
   }
 }
 

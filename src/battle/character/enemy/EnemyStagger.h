@@ -7,6 +7,7 @@ public:
   /// The seconds for which a hit of this strength holds it now; `resist` is in thousandths.
   float LengthOf(float stopTime, int32_t resist) const;
   void Begin(float length);
+  void End() { _isStoped = false; }
   /// True in the frame in which it is free again.
   bool Step(float seconds);
 

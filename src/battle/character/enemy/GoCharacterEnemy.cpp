@@ -121,7 +121,7 @@ Task<> GoCharacterEnemy::StartLogicAsync() {
   auto tree = co_await App::Loader()->LoadAsync<BehaviourTree>("BehaviourTree/" + _cachedDataEnemy->AI());
   if (!IsStillIn(life) || IsDie()) co_return;
   _treeOwner->SetTree(tree);
-  _treeOwner->StartTree();
+  if (!IsStun() && !IsFreeze()) _treeOwner->StartTree();
   ApplyAttackSpeed(Status()->AtkSpeed());
   _subjectOnStartAI.Send();
   CreateDamageTextPosition();
@@ -131,11 +131,12 @@ Task<> GoCharacterEnemy::StartLogicAsync() {
 
 void GoCharacterEnemy::PauseLogic() {
   _treeOwner->PauseTree();
+  _now.Stagger.End();  // or it would end the pause, too
   Idle();
 }
 
 void GoCharacterEnemy::ResumeLogic() {
-  if (!_now.IsReleased && !IsDie() && GetNode().IsActive()) _treeOwner->StartTree();
+  if (!_now.IsReleased && !IsDie() && !IsStun() && !IsFreeze() && GetNode().IsActive()) _treeOwner->StartTree();
 }
 
 void GoCharacterEnemy::StopLogic() {
@@ -168,7 +169,7 @@ void GoCharacterEnemy::Update() {
 
   float seconds = BattleTime::DeltaTimeEnemy();
   bool wasStopped = _now.Stagger.IsStopped();
-  if (_now.Stagger.Step(seconds) && _treeOwner->IsPaused() && !IsFreeze()) _treeOwner->StartTree();
+  if (_now.Stagger.Step(seconds) && _treeOwner->IsPaused()) _treeOwner->StartTree();
   if (!wasStopped && (!_target || _target->IsDie())) {
     auto& battle = BattleManager::Instance();
     if (battle && battle->PlayerManager()) _target = battle->Util()->GetTargetForAI(E_TargetForAI::Player, this);

@@ -57,7 +57,8 @@ void GoCharacterEnemy::PushBack(const ICollisionAttacker& attacker) {
 }
 
 void GoCharacterEnemy::StopByDamage(float time) {
-  if (time <= 0) return;
+  const bool isPausedOtherwise = _treeOwner->IsPaused() && !_now.Stagger.IsStopped();
+  if (time <= 0 || isPausedOtherwise) return;
   float speed = std::max(1.0f, Animation()->GetAnimationLength("Damage") / time);
   Animation()->Damage(speed, false);
   for (auto& animation : ExtensionAnimations()) animation->Damage(speed, false);
