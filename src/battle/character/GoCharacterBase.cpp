@@ -28,7 +28,6 @@
 #include "master/define/E_TimeEffect.h"
 
 namespace {
-constexpr float FlyingHeight = 1.5f;
 constexpr Color FrozenColor{0, 0.3f, 0.8f, 1};
 }  // namespace
 

@@ -79,6 +79,8 @@ public:
   const Handle<HpGaugeBar>& HpBar() const { return _hpBar; }
   const std::vector<Handle<CharacterComponentBase>>& CharacterComponenets() const { return _characterComponents; }
   const Handle<Node>& CharacterRoot() const { return _characterRoot; }
+  /// Of a flyer's figure over its collider, which stands on the ground.
+  static constexpr float FlyingHeight = 1.5f;
   const Handle<Node>& CharacterModeling() const { return _characterModeling; }
   /// Effects of the battle's pool that hang here follow it, and go back at its next set-up.
   const Handle<Node>& AttachEffectRoot() const { return _attachEffectRoot; }

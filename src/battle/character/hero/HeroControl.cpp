@@ -18,6 +18,7 @@
 #include "framework/util/DisposeObject.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/StageEnums.h"
 
@@ -96,9 +97,15 @@ void HeroControl::Release(Vec3 screenPosition) {
 }
 
 void HeroControl::Tap(Vec3 screenPosition) {
-  auto ray = BattleManager::Instance()->Camera()->Camera()->ScreenRay(Vec2(screenPosition));
-  auto hit = Physics::Raycast(ray.Origin, ray.Direction, std::numeric_limits<float>::infinity(),
-                              Layers::Mask({"PickingGround", "Enemy", "Enemy_NoShadow"}));
+  const auto ray = BattleManager::Instance()->Camera()->Camera()->ScreenRay(Vec2(screenPosition));
+  auto cast = [&](Vec3 from, std::initializer_list<std::string_view> layers) {
+    return Physics::Raycast(from, ray.Direction, std::numeric_limits<float>::infinity(), Layers::Mask(layers));
+  };
+  auto hit = cast(ray.Origin, {"PickingGround", "Enemy_NoShadow", Const::LAYER_Enemy, Const::LAYER_EnemyFixed,
+                               Const::LAYER_EnemyWalkOnTheWater});
+  // A flyer is seen above its collider.
+  auto flyer = cast(ray.Origin - Up * GoCharacterBase::FlyingHeight, {Const::LAYER_EnemyFlying});
+  if (flyer && (!hit || flyer->Distance < hit->Distance)) hit = flyer;
   if (!hit) return;
   _pick = {hit->Point.x, 0, hit->Point.z};
   if (auto foe = FoeAt(_pick)) {

@@ -48,8 +48,8 @@ struct Finger : IHeroController {
 Vec3 PlaceOf(Handle<GoCharacterBase> character) { return character->GetNode().Position(); }
 
 /// A foe that stands still and doesn't fall.
-Handle<GoCharacterEnemy> SpawnDummy(Field& field, Vec3 fromHero) {
-  auto dummy = field.Spawn("Slime", PlaceOf(field.Hero()) + fromHero);
+Handle<GoCharacterEnemy> SpawnDummy(Field& field, Vec3 fromHero, const std::string& kind = "Slime") {
+  auto dummy = field.Spawn(kind, PlaceOf(field.Hero()) + fromHero);
   dummy->StopLogic();
   dummy->SetInvincibilityMode(true);
   return dummy;
@@ -146,6 +146,21 @@ TEST(FieldHero, ATapWalksToTheGroundOrPicksAFoe) {
   EXPECT_EQ(hero->Target().get(), near.get());
   finger->TapOn(PlaceOf(far));
   EXPECT_EQ(hero->Target().get(), far.get());
+}
+
+TEST(FieldHero, ATapPicksAFlyerWhereItIsSeen) {
+  for (const char* kind : {"Bat", "Wasp", "Wisp"}) {
+    for (Vec3 place : {Vec3(4, 0, 0), Vec3(0, 0, 4), Vec3(0, 0, -4)}) {
+      SCOPED_TRACE(kind);
+      Field field{{.waves = false}};
+      auto finger = New<Finger>(field.Hero(), false);
+      SpawnDummy(field, {-1.5f, 0, 0});
+      auto flyer = SpawnDummy(field, place, kind);
+      field.Step();
+      finger->TapOn(flyer->CharacterRoot()->Position() + Up * 0.4f);
+      EXPECT_EQ(field.Hero()->Target().get(), flyer.get());
+    }
+  }
 }
 
 TEST(FieldHero, ADashGoesItsDistanceOnceForEachCharge) {
