@@ -241,6 +241,37 @@ void BlackHolePullsAndHurtsFoesUntilItsEnd(StillField& field) {
   EXPECT_NEAR(field.Hero()->Position().x - gimmickSpot.x, -3, 0.01f);
 }
 
+void BlackHoleLetsGoOfWhomNothingHurts(StillField& field) {
+  auto hole = Build<GimmickCreatorBlackHole>(field)->GetBelow<GoGimmickBlackHole>();
+  hole->SetRadius(4);
+  auto roller = field.Dummy("SteamRoller", gimmickSpot + Right * 3.0f);
+  field.Run(hole->InitializeAsync(E_Team::Player, 100));
+  field.Play(1);
+  roller->SetInvincibilityMode(true);
+  field.Play(0.1);
+  const float place = roller->Position().x;
+  field.Play(1);
+  EXPECT_NEAR(roller->Position().x, place, 0.01f);
+}
+
+void AreaFieldKeepsNobodyWhoFellInItAndRisesElsewhere(StillField& field) {
+  auto area = field.Run(GoGimmickBase::MakeAsync("Prefab/HealField", field->WorldRoot()))->Get<GoGimmickAreaField>();
+  area->GetNode().SetPosition(gimmickSpot);
+  field.Run(area->InitializeAsync(E_Team::Player, 20, 1));
+  std::string told;
+  area->OnEnter().Subscribe(area.get(), [&](auto) { told += "in "; });
+  area->OnExit().Subscribe(area.get(), [&](auto) { told += "out "; });
+  PutHero(field, gimmickSpot);
+  field.Play(0.5);
+  field.Kill(field.Hero());
+  field.Play(0.5);
+  PutHero(field, Vec3(0));
+  field.Run(field.Hero()->ReviveAsync(1, false));
+  field.Play(0.5);
+  EXPECT_EQ(told, "in out ");
+  area->GetNode().Destroy();
+}
+
 void AreaFieldTellsOfItsTeamAndLetsAllLeaveBeforeItsEnd(StillField& field) {
   auto area = field.Run(GoGimmickBase::MakeAsync("Prefab/HealField", field->WorldRoot()))->Get<GoGimmickAreaField>();
   area->GetNode().SetPosition(gimmickSpot);
@@ -279,6 +310,8 @@ TEST(Gimmicks, EachKindHasItsEffect) {
       KIND(MovingTrapSlidesToAndFro),
       KIND(MovingWallSlidesOnceAndShoves),
       KIND(BlackHolePullsAndHurtsFoesUntilItsEnd),
+      KIND(BlackHoleLetsGoOfWhomNothingHurts),
+      KIND(AreaFieldKeepsNobodyWhoFellInItAndRisesElsewhere),
       KIND(AreaFieldTellsOfItsTeamAndLetsAllLeaveBeforeItsEnd)};
 #undef KIND
   for (auto [name, check] : kinds) {

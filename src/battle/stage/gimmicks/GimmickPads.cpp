@@ -46,9 +46,7 @@ Task<> GoGimmickFan::InitializeAsync(E_Direction4 direction, int32_t speed, int3
     character->SetWindVelocity(wind * float(speed) * 0.1f * std::max(1 - away, 0.5f));
   });
   contacts->OnExit().Subscribe(this, [](Collider& other) {
-    // Also for one who has left by being hidden, and would come back in a wind of its own.
-    auto character = TeamOf(other) ? other.Get<GoCharacterBase>() : nullptr;
-    if (character) character->SetWindVelocity(Vec3(0));
+    if (auto character = LeaverOf(other)) character->SetWindVelocity(Vec3(0));
   });
 }
 

@@ -16,7 +16,7 @@ Task<> GoGimmickAreaField::InitializeAsync(E_Team applyTeam, float lifetime, flo
   }));
   _disposables.Add(contacts->OnStay().Subscribe([this](Collider& other) { Admit(other); }));
   _disposables.Add(contacts->OnExit().Subscribe([this](Collider& other) {
-    auto character = Considered(other);
+    auto character = LeaverOf(other);
     if (character && _applyCharacters.Remove(character)) _subjectExit.Send(character);
   }));
   _disposables.Add(EveryFrame().Subscribe([=, this] { CountTime(lifetime, repeatTime); }));

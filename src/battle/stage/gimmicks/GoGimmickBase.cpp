@@ -15,8 +15,12 @@ Task<Handle<Node>> GoGimmickBase::MakeAsync(std::string path, Handle<Node> paren
   co_return node;
 }
 
+Handle<GoCharacterBase> GoGimmickBase::LeaverOf(const Collider& collider) {
+  return collider.IsDestroyed() ? nullptr : collider.Get<GoCharacterBase>();
+}
+
 Handle<GoCharacterBase> GoGimmickBase::CharacterOf(const Collider& collider) {
-  auto character = collider.IsDestroyed() ? nullptr : collider.Get<GoCharacterBase>();
+  auto character = LeaverOf(collider);
   return character && character->IsActive() ? character : nullptr;
 }
 

@@ -21,6 +21,8 @@ public:
 protected:
   /// The active character that the collider belongs to, if any.
   static Handle<GoCharacterBase> CharacterOf(const Collider& collider);
+  /// Also one who has left by falling or by being hidden, and would come back with what the gimmick did to it.
+  static Handle<GoCharacterBase> LeaverOf(const Collider& collider);
   /// The side that the collider's tag names; none for pets, supporters and things.
   static std::optional<E_Team> TeamOf(const Collider& collider);
 };

@@ -16,18 +16,19 @@ Task<> GoGimmickBlackHole::InitializeAsync(E_Team myTeam, int32_t speed) {
   SoundExtension::PlayBattleSe("se_blackhole");
   _disposables.Add(contacts->OnStay().Subscribe([this, speed](Collider& other) {
     auto prey = Prey(other);
-    if (!prey) return;
+    if (!prey) return LetGo(other);
     Vec3 inwards = Normalize(GetNode().Position() - prey->Character->Position());
     prey->Character->SetGravityVelocity(inwards * float(speed) * 0.01f);
     if (!_applyCharacters.Contains(*prey)) _applyCharacters.Add(*prey);
   }));
-  _disposables.Add(contacts->OnExit().Subscribe([this](Collider& other) {
-    auto prey = Prey(other);
-    if (!prey) return;
-    prey->Character->SetGravityVelocity(Vec3(0));
-    _applyCharacters.Remove(*prey);
-  }));
+  _disposables.Add(contacts->OnExit().Subscribe([this](Collider& other) { LetGo(other); }));
   co_return;
+}
+
+void GoGimmickBlackHole::LetGo(const Collider& other) {
+  auto character = LeaverOf(other);
+  if (character && _applyCharacters.Remove(Caught{character, character->LifeNumber()}))
+    character->SetGravityVelocity(Vec3(0));
 }
 
 std::optional<GoGimmickBlackHole::Caught> GoGimmickBlackHole::Prey(const Collider& other) const {

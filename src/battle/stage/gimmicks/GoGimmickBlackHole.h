@@ -36,6 +36,7 @@ private:
 
   void OnDestroy() override { Release(); }
   std::optional<Caught> Prey(const Collider& other) const;
+  void LetGo(const Collider& other);
   void Hurt(const Ref<DamageParameter>& damage);
 
   E_Team _myTeam = E_Team::Player;
