@@ -249,6 +249,24 @@ TEST(ActiveSkills, ADashLeadsOutOfACharge) {
   EXPECT_LT(field.Gone(), charged - 1);
 }
 
+TEST(ActiveSkills, AFallenTargetOutOfReachKeepsNoneFromTheNextOne) {
+  constexpr int32_t frostNova = 41;
+  for (bool isAutomatic : {false, true}) {
+    Casting field(frostNova, 2);
+    auto hero = field.Hero();
+    hero->DataHero()->ActiveSkills().Clear();
+    hero->DataHero()->ActiveSkills().Add(field.Skill);
+    field->ActiveSkills()->UpdateViews();
+    auto far = field.Dummy({0, 0, 9});
+    hero->SetTarget(far);
+    far->ForceDamage(far->CurrentHp(), {}, false, false);
+    if (isAutomatic) field->ActiveSkills()->AutoSkill(hero);
+    EXPECT_TRUE(isAutomatic || field->ActiveSkills()->Press(field.Skill));
+    field.Play(1.5);
+    EXPECT_GT(field.Dealt(), 0) << isAutomatic;
+  }
+}
+
 TEST(ActiveSkills, TheHerosOwnStandsBeforeThoseOfTheCards) {
   constexpr int32_t card = 301, other = 302;
   Sparring field;

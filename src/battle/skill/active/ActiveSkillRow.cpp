@@ -92,7 +92,7 @@ bool ActiveSkillRow::Press(const Skill& skill) {
   auto hero = players->ControlHero();
   if (!hero || !hero->CanAct() || IsLock(*skill)) return false;
 
-  auto target = hero->Target() ? hero->Target() : hero->FindTarget();
+  auto target = hero->LiveTarget();  // on its way it doesn't look for another by itself
   if (!target && skill->CheckEnemyExist()) return RefuseCast(E_Localize::SkillNotFoundEnemy);
   if (target && !IsInCastRange(*hero, *target, *skill)) return RefuseCast(E_Localize::SkillDistanceOver);
   if (!IsSkillReady(skill->Id())) return RefuseCast(E_Localize::SkillNotReadyCooltime);
@@ -121,7 +121,7 @@ void ActiveSkillRow::StopAutoSkill() {
 void ActiveSkillRow::Drive() {
   auto& hero = *_driver.Hero;
   _driver.SinceDecision += BattleTime::DeltaTime();
-  if (_driver.SinceDecision < _driver.DelayTime || hero.IsDash() || hero.IsPlayingSkill() || !hero.Target()) return;
+  if (_driver.SinceDecision < _driver.DelayTime || hero.IsDash() || hero.IsPlayingSkill() || !hero.LiveTarget()) return;
   _driver.SinceDecision = 0;
 
   float hpRate = hero.Status()->GetHpInfo().Rate;
