@@ -67,21 +67,26 @@ TEST(PassiveRules, NearbyEnemiesLiveAndLieWithinTenUnitsAndABossComesFirst) {
   EXPECT_EQ(NearbyEnemies(E_Team::Player, field.Hero()->Position(), Rounded).BossFirst(9), (SkillTargets{boss, near}));
 }
 
-TEST(PassiveRules, NoBoulderIsThrownAtWhoHasFallen) {
-  SkillField field;
-  auto living = field.Post({0, 0, 3}), fallen = field.Post({3, 0, 0});
-  auto skill = field.Give("RepeatMissileRandomTarget", [](PassiveRow& row) {
-    row.SkillId = "Skill_Boulder";
-    std::tie(row.Param1, row.Param2, row.Param3) = std::tuple(1000, 0, 1);  // one each frame
-  });
-  int32_t atLiving = 0, atFallen = 0;
-  field.Kill(fallen);
-  field.Hero()->GetShooterForHeroSkill(skill)->OnCreate().Subscribe(field.Hero().get(), [&](auto missile) {
-    ++(missile->Target().get() == &living->GetNode() ? atLiving : atFallen);
-  });
-  field.Play(0.3);
-  EXPECT_GT(atLiving, 10);
-  EXPECT_EQ(atFallen, 0);
+TEST(PassiveRules, NothingIsThrownAtWhoHasFallen) {
+  for (auto kind : {"RepeatMissileRandomTarget", "EnemyHitMissile"}) {
+    SkillField field;
+    auto living = field.Post({0, 0, 3}), fallen = field.Post({1, 0, 0});
+    auto skill = field.Give(kind, [](PassiveRow& row) {
+      row.SkillId = "Skill_Boulder";
+      std::tie(row.Param1, row.Param2, row.Param3) = std::tuple(0, 0, 1);  // at one of them, each frame
+    });
+    int32_t atLiving = 0, atFallen = 0;
+    field.Kill(fallen);
+    field.Hero()->GetShooterForHeroSkill(skill)->OnCreate().Subscribe(field.Hero().get(), [&](auto missile) {
+      ++(missile->Target().get() == &living->GetNode() ? atLiving : atFallen);
+    });
+    for (int32_t hit = 0; hit < 15; ++hit) {
+      living->ForceDamage(1, {}, false, false);
+      field.Play(0.02);
+    }
+    EXPECT_GT(atLiving, 10) << kind;
+    EXPECT_EQ(atFallen, 0) << kind;
+  }
 }
 
 TEST(PassiveRules, AttacksDuringTheCoolDownCountAndTheLimitEndsIt) {
