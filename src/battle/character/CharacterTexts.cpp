@@ -59,20 +59,20 @@ void CharacterTexts::ShowGuarded(GoCharacterBase& character) {
 
 void CharacterTexts::ShowRecovery(GoCharacterBase& character, int64_t amount) {
   auto texts = TextsOnScreen();
-  if (!texts) return;
+  if (!texts || character.IsDie()) return;
   texts->Spawn(TextKind::RecoveryHp, character.GetPosition(E_CharacterPosition::Bottom), Format("+{0}", amount));
 }
 
 void CharacterTexts::QueueHeal(GoCharacterBase& character, int64_t amount, float lift) {
   auto texts = TextsOnScreen();
-  if (!texts) return;
+  if (!texts || character.IsDie()) return;
   texts->SpawnQueue(character.HashCode(), TextKind::Heal, character.GetPosition(E_CharacterPosition::Top) + Up * lift,
                     "+{0}", amount);
 }
 
 void CharacterTexts::QueueMana(GoCharacterBase& character, int32_t amount) {
   auto texts = TextsOnScreen();
-  if (!texts) return;
+  if (!texts || character.IsDie()) return;
   texts->SpawnQueue(character.HashCode(), TextKind::RecoveryMana, character.GetPosition(E_CharacterPosition::Center),
                     Localize::Get(E_Localize::ManaRecoveryIngameTextFormat, "+{0}"), amount);
 }

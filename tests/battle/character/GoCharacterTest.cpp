@@ -52,6 +52,20 @@ TEST(CharacterHits, EachGateHoldsBackTheHitsThatComeTooSoon) {
   }
 }
 
+TEST(CharacterHits, NoHealIsToldOfWhoHasFallen) {
+  Sparring field(/*overlay*/ true);
+  auto hero = field.Hero();
+  for (bool isDead : {false, true}) {
+    if (isDead) hero->ForceDamage(hero->CurrentHp(), {}, false, false);
+    field.Play(5);
+    hero->HealByRateLikeRecoveryHp(0.1f);
+    hero->RecoveryHpCustom(1);
+    hero->HealMana(0.1f);
+    field.Play(0.2);
+    EXPECT_EQ(TextsOn(*field->Overlay()).empty(), isDead);
+  }
+}
+
 TEST(CharacterHits, TheInvincibleConfirmAHitOfNothingAndTakeOnlyForcedDamage) {
   Sparring field;
   auto dummy = field.Dummy();
