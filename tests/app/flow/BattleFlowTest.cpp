@@ -325,6 +325,19 @@ TEST(BattleFlow, AFallOnTheIdleStageCostsNothingAndTheAutomaticBattleGoesOn) {
   game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 180, "the boss, called without a touch");
 }
 
+TEST(BattleFlow, AHeroWhoFallsAtOnceInTheNextWavesRisesAgain) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  const Handle<BattleManager> battle = BattleManager::Instance();
+  LetTheHeroFall(game);
+  for (int32_t fall = 1; fall <= 2; ++fall) {
+    game.WaitUntil([&] { return battle->Phase() != BattlePhase::Fighting; }, 10, "the fall");
+    game.WaitUntil([&] { return battle->Phase() == BattlePhase::Fighting; }, 20, "the next waves");
+    EXPECT_FALSE(game.Hero()->IsDie());
+    if (fall == 1) game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
+  }
+}
+
 TEST(BattleFlow, TheAutomaticBattleWaitsWhileThePlayerLooksAtWhatChestsHeld) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage) && game.Ui().StageProgress()->IsBossReady(); });
