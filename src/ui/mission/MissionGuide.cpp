@@ -109,7 +109,7 @@ Task<> LeadTo(E_Contents contents) {
     case E_Contents::Dungeon_2:
     case E_Contents::DefenceDungeon:
     case E_Contents::NoDieBoss:
-    case E_Contents::Challenge: co_return Press(SideEntry::Dungeon);
+    case E_Contents::Challenge: co_return DungeonMenu::Show(contents).Forget();
     case E_Contents::Raid: co_return Press(SideEntry::Raid);
     case E_Contents::LabAbility: co_return Press(SideEntry::LabAbility);
     case E_Contents::AdBuff: co_return Press(SideEntry::BuffAds);

@@ -102,7 +102,10 @@ TEST(MissionGuide, PointsInTheTabsAndOpensTheModesThatAMissionAsksFor) {
   game.Settle();
   EXPECT_TRUE(game.Sight().TryReach(*game.Find("trade"))) << "which lies at the shop's end";
   const int32_t tower = MissionMaster::By<&MissionMaster::MissionType>("ChallengeTowerClear").First()->Param;
-  for (auto [kind, panel] : {std::pair{"FarmingDungeonClear", "farmingPanel"}, {"ChallengeTowerClear", "towerPanel"}}) {
+  for (auto [kind, panel] : {std::pair{"FarmingDungeonClear", "farmingPanel"},
+                             {"ChallengeTowerClear", "towerPanel"},
+                             {"PlayDungeonGroup", "dungeonPanel"},
+                             {"PlayDefence", "defencePanel"}}) {
     game.Await(GuideTo(kind, tower));
     game.Settle();
     EXPECT_TRUE(game.Shows(panel)) << kind;
@@ -136,9 +139,7 @@ TEST(MissionGuide, LeadsToTheSideButtonsOnceTheyAreOpen) {
   TestGame game{{.Start = Starts::LateBattle}};
   Starts::SkipStory(game);
   auto& ui = *BattleUI::Instance();
-  for (auto [kind, entry] : {std::pair{"PlayDefence", SideEntry::Dungeon},
-                             {"RaidJoin", SideEntry::Raid},
-                             {"UpgradeAscend", SideEntry::Ascend}}) {
+  for (auto [kind, entry] : {std::pair{"RaidJoin", SideEntry::Raid}, {"UpgradeAscend", SideEntry::Ascend}}) {
     auto pressed = ui.Side(entry).Button()->OnClick().First();
     EXPECT_TRUE(game.Await(GuideTo(kind)));
     EXPECT_TRUE(pressed.IsDone()) << kind;

@@ -100,10 +100,6 @@ Task<> ChooseModeAsync() {
   auto choices = OpenModes();
   if (auto signs = co_await App::Loader()->LoadAsync<SpriteAtlas>("SpriteAtlas/CommonIcon"))
     for (auto& choice : choices) choice.Row.Sprite = signs->Find(choice.Sign);
-  for (auto mode : {E_Contents::Dungeon_1, E_Contents::Dungeon_2, E_Contents::DefenceDungeon, E_Contents::NoDieBoss,
-                    E_Contents::Challenge}) {
-    if (PlaySession::IsUnlock(mode)) App::Session()->SendLookAt(mode);  // they stand here
-  }
   const int32_t chosen = co_await OpenWindow<SelectButtonPopup>(
       Localize::Get(E_Localize::DungeonSelectPopupTitle), choices.Select([](auto& choice) { return choice.Row; }), -1);
   if (chosen >= 0) choices[chosen].Open().Forget();
@@ -117,10 +113,11 @@ Task<> MoveToBattle(const Ref<DataDungeonBattle>& level) {
 }
 
 template <class Panel, class... Arguments>
-Task<> ShowEntryPanel(Arguments... arguments) {
+Task<> ShowEntryPanel(E_Contents mode, Arguments... arguments) {
   Handle<Panel> panel = PanelManager::Instance()->GetPanel<Panel>();
   co_await PanelManager::UntilUncoveredAsync();
   if (!panel || panel->IsShow()) co_return;
+  App::Session()->SendLookAt(mode);
   const Subscription battle = panel->OnBattle().SubscribeOnce(
       &*panel, [](const typename Panel::Battle& chosen) { MoveToBattle(chosen).Forget(); });
   co_await panel->ShowAsync(arguments...);
@@ -148,20 +145,38 @@ List<SelectButtonEntity> DungeonMenu::GetDungeonSelectButtonList() {
   return OpenModes().Select([](auto& choice) { return choice.Row; });
 }
 
+Task<> DungeonMenu::Show(E_Contents mode) {
+  switch (mode) {
+    case E_Contents::Dungeon_1: return ShowDungeon(1);
+    case E_Contents::Dungeon_2: return ShowDungeon(2);
+    case E_Contents::DefenceDungeon: return ShowDefenceDungeon();
+    case E_Contents::NoDieBoss: return ShowNoDieDungeonDungeon();
+    case E_Contents::Challenge: return ShowChallengeTowerOf(ChallengeTowerPanel::MainKey());
+    default: return ShowFarmingDungeon();
+  }
+}
+
 Task<> DungeonMenu::ShowFarmingDungeon() {
   co_await PanelManager::Instance()->IntroduceAsync(E_Contents::Dungeon);
-  co_await ShowEntryPanel<FarmingDungeonPanel>(PlaySession::CurrentUser());
+  co_await ShowEntryPanel<FarmingDungeonPanel>(E_Contents::Dungeon, PlaySession::CurrentUser());
 }
 
 Task<> DungeonMenu::ShowDungeon(int32_t groupKey) {
-  return ShowEntryPanel<DungeonBattlePanel>(PlaySession::CurrentUser(), groupKey);
+  co_await PanelManager::Instance()->IntroduceAsync(E_Contents::Dungeon);
+  const E_Contents mode = ParseEnum<E_Contents>(Format("Dungeon_{0}", groupKey));
+  co_await ShowEntryPanel<DungeonBattlePanel>(mode, PlaySession::CurrentUser(), groupKey);
 }
 
-Task<> DungeonMenu::ShowDefenceDungeon() { return ShowEntryPanel<DefenceDungeonPanel>(PlaySession::CurrentUser()); }
-Task<> DungeonMenu::ShowNoDieDungeonDungeon() { return ShowEntryPanel<NoDieBossPanel>(PlaySession::CurrentUser()); }
+Task<> DungeonMenu::ShowDefenceDungeon() {
+  return ShowEntryPanel<DefenceDungeonPanel>(E_Contents::DefenceDungeon, PlaySession::CurrentUser());
+}
+Task<> DungeonMenu::ShowNoDieDungeonDungeon() {
+  return ShowEntryPanel<NoDieBossPanel>(E_Contents::NoDieBoss, PlaySession::CurrentUser());
+}
 
 Task<> DungeonMenu::ShowChallengeTower(Ref<UserChallengeModel> data) {
-  return ShowEntryPanel<ChallengeTowerPanel>(std::move(data));
+  const bool isOfEvent = !data || data->Key() != ChallengeTowerPanel::MainKey();
+  return ShowEntryPanel<ChallengeTowerPanel>(isOfEvent ? E_Contents::Unknown : E_Contents::Challenge, std::move(data));
 }
 
 Task<> DungeonMenu::ShowChallengeTowerOf(int32_t key) {

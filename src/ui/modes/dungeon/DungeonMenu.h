@@ -3,6 +3,7 @@
 
 class BattleUI;
 class UserChallengeModel;
+enum class E_Contents : int32_t;
 
 /// The ways into the modes behind the dungeon button. Each ends when its panel has closed; a battle chosen there is on
 /// its way by then.
@@ -13,6 +14,8 @@ struct DungeonMenu {
   /// The modes that are open, marked where the player can pay for a battle.
   static List<SelectButtonEntity> GetDungeonSelectButtonList();
 
+  /// One of those below.
+  static Task<> Show(E_Contents mode);
   static Task<> ShowFarmingDungeon();
   static Task<> ShowDungeon(int32_t groupKey);
   static Task<> ShowDefenceDungeon();
