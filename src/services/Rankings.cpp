@@ -4,6 +4,11 @@
 #include <array>
 
 #include "engine/core/Calendar.h"
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
+#include "framework/config/Config.h"
+#include "framework/crypto/EncrypterForCrossplatform.h"
+#include "master/config/GlobalConfigMaster.h"
 #include "services/LeagueDraws.h"
 #include "services/players/Rights.h"
 
@@ -57,6 +62,17 @@ int64_t ShownHeroOf(const DataNode& save) {
   return 0;
 }
 }  // namespace
+
+Seasons Seasons::Read(const std::string& contentFolder, const std::string& storeFolder) {
+  const auto config = Json::Read<Ref<Config>>(Files::Read(contentFolder + "/ConfigData.json").value_or("{}"));
+  const std::string file =
+      EncrypterForCrossplatform(config->CrossKey, config->CrossIV).EncryptForFileName(TypeName<GlobalConfigMaster>());
+  const auto table = Files::Read(storeFolder + "/" + MasterLoader::DirectoryName + file);
+  if (!table) return {};
+  const auto rows = MessagePack::Read<Map<std::string, Ref<GlobalConfigMaster>>>(*table);
+  const auto seasonOf = [&](const char* mode) { return int64_t(rows.Get(mode) ? rows.Get(mode)->ValueInt : 0); };
+  return {.Defence = seasonOf("DefenceSeason"), .NoDieBoss = seasonOf("NoDieBossSeason")};
+}
 
 /// Games write no score for the hard stages: the record stands in the save. It is noted whenever a save has changed,
 /// since looking into all of them would take seconds.

@@ -8,6 +8,9 @@
 /// The seasons of the modes that the tables name. With 0 the scores of all time count.
 struct Seasons {
   int64_t Defence = 0, NoDieBoss = 0;
+
+  /// From the tables that games load from this server.
+  static Seasons Read(const std::string& contentFolder, const std::string& storeFolder);
 };
 
 /// Ranks the players by the scores that their games have written: for each game server, and for all of them together

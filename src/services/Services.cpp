@@ -9,10 +9,6 @@
 
 #include "engine/core/Calendar.h"
 #include "engine/data/Files.h"
-#include "engine/data/Json.h"
-#include "framework/config/Config.h"
-#include "framework/crypto/EncrypterForCrossplatform.h"
-#include "master/config/GlobalConfigMaster.h"
 #include "services/DatabaseService.h"
 #include "services/GameServer.h"
 #include "services/Housekeeping.h"
@@ -49,18 +45,6 @@ std::string DatabaseOf(const Services::Options& options) {
   return file;
 }
 
-/// Of the tables that games load from here.
-Seasons SeasonsOf(const Services::Options& options) {
-  const auto config = Json::Read<Ref<Config>>(Files::Read(options.ContentFolder + "/ConfigData.json").value_or("{}"));
-  const std::string file =
-      EncrypterForCrossplatform(config->CrossKey, config->CrossIV).EncryptForFileName(TypeName<GlobalConfigMaster>());
-  const auto table = Files::Read(options.StoreFolder + "/" + MasterLoader::DirectoryName + file);
-  if (!table) return {};
-  const auto rows = MessagePack::Read<Map<std::string, Ref<GlobalConfigMaster>>>(*table);
-  const auto seasonOf = [&](const char* mode) { return int64_t(rows.Get(mode) ? rows.Get(mode)->ValueInt : 0); };
-  return {.Defence = seasonOf("DefenceSeason"), .NoDieBoss = seasonOf("NoDieBossSeason")};
-}
-
 HttpAnswer TellTime() {
   return {.Body = Calendar::UtcNow().ToText("yyyy-MM-ddTHH:mm:ss.fffZ"), .ContentType = "text/plain"};
 }
@@ -74,7 +58,7 @@ struct Services::Parts {
         settings(database, options.DataFolder + "/settings.json", options.ContentFolder + "/Service/Settings.json"),
         game(database, accounts, settings,
              {options.ContentFolder + "/Service/StartingSave.json", options.DataFolder + "/coupons.json"}),
-        rankings(database, settings, SeasonsOf(options)),
+        rankings(database, settings, Seasons::Read(options.ContentFolder, options.StoreFolder)),
         store(options.StoreFolder) {
     ChooseDatabase(options.DatabaseSecret, options.OldDatabaseSecret);
     http.Every(1s, [this] {

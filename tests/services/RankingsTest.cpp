@@ -3,10 +3,12 @@
 #include <gtest/gtest.h>
 
 #include <ctime>
+#include <filesystem>
 
 #include "Folder.h"
 #include "engine/data/Files.h"
 #include "engine/data/JsonValue.h"
+#include "master/config/GlobalConfigMaster.h"
 #include "services/LeagueDraws.h"
 
 TEST(Rankings, FollowTheScoresOfTheSeason) {
@@ -59,6 +61,18 @@ TEST(Rankings, ForgetTheScoresOfTheModesWithTheirSeason) {
          {"1/ranked_defence", "union/ranked_defence", "1/ranked_nodieboss", "union/ranked_nodieboss"})
       EXPECT_EQ(database[place].Children().size(), ranked) << place << " " << season;
   }
+}
+
+TEST(Rankings, FindTheSeasonsInTheTables) {
+  Folder folder;
+  auto setting = New<GlobalConfigMaster>();
+  setting->ValueInt = 3;
+  const std::string file = std::filesystem::path(MasterLoader::PathOf("GlobalConfigMaster")).filename();
+  std::filesystem::create_directories(folder / "Master");
+  ASSERT_TRUE(Files::Write(folder / "Master/" + file,
+                           MessagePack::Write(Map<std::string, Ref<GlobalConfigMaster>>{{"DefenceSeason", setting}})));
+  const Seasons seasons = Seasons::Read(Files::PackageFolder(), folder / "");
+  EXPECT_EQ(std::pair(seasons.Defence, seasons.NoDieBoss), std::pair(int64_t(3), int64_t(0)));
 }
 
 TEST(Rankings, TakeTheHardStagesFromTheSaves) {

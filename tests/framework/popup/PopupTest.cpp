@@ -98,8 +98,8 @@ TEST_F(PopupTest, ASecondTapAtWhatHasOpenedAWindowLeavesItOpen) {
 }
 
 TEST_F(PopupTest, ASecondTapAtWhatHasClosedAWindowClosesNoneBelowButALaterOneDoes) {
-  constexpr int later = 9;
-  for (int frames : {1, 2, 3, 4, 5, 6, 7, later}) {
+  constexpr int later = 7;
+  for (int frames : {1, 2, 3, 4, 5, later}) {
     Task<> below = popups->ShowOk("Below", "");
     Rest();
     Task<> above = popups->ShowOk("Above", "");

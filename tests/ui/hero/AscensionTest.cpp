@@ -245,9 +245,7 @@ TEST(AscensionShop, AResetThatWouldGiveNothingBackCanNotBeBought) {
   EXPECT_FALSE(game.Shows("yes"));
 
   for (auto name : {"stats", "list/row[1]/buy", "close", "reset", "yes"}) game.Tap(name);
-  game.Wait(3);
-  game.Back();
-  game.Wait(1);
+  game.Wait(4);  // what came back shows, and goes by itself
   game.Tap("reset");
   EXPECT_FALSE(game.Shows("yes"));
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 1000);

@@ -13,7 +13,7 @@
 #include "engine/ui/widgets/InputField.h"
 
 namespace {
-constexpr double openingSeconds = 0.25, doubleTapSeconds = 0.4;
+constexpr double openingSeconds = 0.25, doubleTapSeconds = 0.3;
 constexpr float sameSpot = 80;  // units of the reference size
 
 struct Press {
