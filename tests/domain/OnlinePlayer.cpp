@@ -6,6 +6,7 @@
 #include "domain/cloud/api/UserApi.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "framework/popup/PopupManager.h"
@@ -46,8 +47,8 @@ void OnlinePlayer::CreateAccount(const std::string& nick) {
   account->Save();
 
   auto user = User();
-  user->SetNickName(created->Nick);
-  user->SetOpenId(created->SupportId);
+  user->Saved().Nickname = created->Nick;
+  user->Saved().OpenId = created->SupportId;
   Store(user);
   Run(New<DB_DeviceCheckUseCase>()->Stamp(Run(LogInOn(account->Device))->Session));
 }

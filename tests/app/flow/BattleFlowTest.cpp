@@ -33,6 +33,7 @@
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/rules/growth/OpenAscension.h"
 #include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
@@ -514,7 +515,7 @@ TEST(BattleFlow, WhatOpensBehindTheScreenSaverIsAnnouncedWhenThePlayerIsBack) {
   App::FlashMemory()->SetAutoBattle(true);
   game.Ui().ShowScreenSaver(0);
   game.Battle().Contents()->StampForDiff();
-  game.User().SetAscendCount(1);
+  game.User().Saved().AscendCount = 1;
   game.Await(EarnedRewards::ShowUserLevelUp(1, 1));
   const Handle<BattleManager> before = BattleManager::Instance();
   BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
@@ -642,7 +643,7 @@ TEST(BattleFlow, WhoHasGoneToTheTitleAheadOfAMaintenanceAndPlaysAgainStays) {
 
 TEST(BattleFlow, TheBossRushJumpsAheadUntilItsTimeIsUp) {
   BattleGame game(Starts::LateBattle);
-  PlaySession::CurrentUser()->SetAscendCount(1);
+  PlaySession::CurrentUser()->Saved().AscendCount = 1;
   RushUntilAJump(game, 1, 5);
   EXPECT_EQ(Time::Scale(), 1.5f);
   const int32_t reached = game.Battle().DataWorld()->CurrentStage();
@@ -667,8 +668,8 @@ void LetRushesLeapFar(BattleGame& game, int32_t bestWorld, int32_t bestStage) {
   SetConfig("AscendJumpTimeMin", 600);
   SetConfig("AscendJumpTimeMax", 601);
   for (auto key : {"EnemyPowHp", "EnemyPowAttack"}) SetConfig(key, 1);
-  game.User().SetBestRecordWorld(bestWorld);
-  game.User().SetBestRecordStageIndex(bestStage);
+  game.User().Saved().BestRecordWorld = bestWorld;
+  game.User().Saved().BestRecordStageIndex = bestStage;
 }
 }  // namespace
 
@@ -697,7 +698,7 @@ TEST(BattleFlow, ABossRushPaysNothingBehindARunThatWasGivenUp) {
   for (bool isGivenUp : {false, true}) {
     BattleGame game(Starts::LateBattle);
     LetRushesLeapFar(game, 1, 9);
-    game.User().SetAscendCount(5);
+    game.User().Saved().AscendCount = 5;
     auto owned = [] { return std::pair(BattleGame::User().Coin(), App::Repository()->Treasure()->GetAll().Count()); };
     BeginRush(game, 1, 5, isGivenUp);
     const auto before = owned();

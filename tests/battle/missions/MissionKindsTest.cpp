@@ -11,6 +11,7 @@
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipModel.h"
@@ -127,7 +128,7 @@ std::vector<MissionCase> FightCases() {
       {"StageClearCount", 0, StartAndClear, 0, 9, In("Defence")},
       {"StageClearTarget", 1, StartAndClear},
       {"StageClearTargetCount", 4, StartAndClear, 0, 3,
-       [](auto& f) { f.User()->SetBestRecordWorld(1), f.User()->SetBestRecordStageIndex(5); }},
+       [](auto& f) { f.User()->Saved().BestRecordWorld = 1, f.User()->Saved().BestRecordStageIndex = 5; }},
       {"WorldClear", 1, StartAndClear, 5, 1},
       {"WorldClearCount", 1, StartAndClear, 1},
       {"WorldClearCount", 0, StartAndClear, 2},
@@ -214,7 +215,8 @@ std::vector<MissionCase> GrowthCases() {
       {"CharacterGrowLevelUp", 1, grow, 1},
       {"CharacterLevelUp", 3, LevelHeroThrice},
       {"CharacterLevelUp", 1, LevelHeroThrice, 3},
-      {"CharacterLevelUp", 2, [](auto& f) { LevelHeroThrice(f), f.User()->SetAscendCount(1), LevelHeroThrice(f); }, 3},
+      {"CharacterLevelUp", 2,
+       [](auto& f) { LevelHeroThrice(f), f.User()->Saved().AscendCount = 1, LevelHeroThrice(f); }, 3},
       {"UserLevel", 2, [](auto& f) { f.User()->LevelUp(); }},
       {"UserLevel", 2, [](auto&) {}, 0, 1, [](auto& f) { f.User()->LevelUp(); }},
       {"SkillUpgrade", 2, upgradeSkill},

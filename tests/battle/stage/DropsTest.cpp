@@ -6,6 +6,7 @@
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/ui/layout/Stack.h"
@@ -58,7 +59,7 @@ TEST(Loot, CoinsGoByTheMode) {
     SetConfig("CoinDrop", 700);
     field.Hero()->DataHero()->SetLevel(1, 0);
     if (world) field->SetDataWorld(New<DataWorld>(WorldMaster::Get(world), 1, 1));
-    field.User()->SetLastDifficulty(difficulty);
+    field.User()->Saved().LastDifficulty = difficulty;
     ASSERT_EQ(field.Hero()->DataHero()->CoinDrop(), 700);
     auto data = field.Monster("Goblin");
     data->SetDropCount(200);
@@ -104,9 +105,9 @@ TEST(Loot, OnlyTheLastBossGivesItsTreasuresAndTheFirstEverHasItsOwn) {
       param.DataWorld = New<DataWorld>(1, 1, 0, false);
     };
     StillField field{options};
-    field.User()->SetBestRecordWorld(1);
-    field.User()->SetBestRecordStageIndex(bestStage);
-    field.User()->SetBestRecordStageClear(1);
+    field.User()->Saved().BestRecordWorld = 1;
+    field.User()->Saved().BestRecordStageIndex = bestStage;
+    field.User()->Saved().BestRecordStageClear = 1;
     auto treasures = RecordTreasures(field);
     auto boss = field.Monster("Ogre");
     if (isLast) boss->SetLastBoss();

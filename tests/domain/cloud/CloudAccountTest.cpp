@@ -16,6 +16,7 @@
 #include "domain/session/DeviceManager.h"
 #include "domain/session/DoctorManager.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/UserLogRepository.h"
 #include "domain/userdata/save/OpenClaim.h"
@@ -141,7 +142,7 @@ TEST_F(CloudAccount, EachCommandOfTheOperatorsRunsOnce) {
   }
   auto execute = [&] {
     auto user = PlaySession::CurrentUser();
-    user->SetBestRecordWorld(9);
+    user->Saved().BestRecordWorld = 9;
     App::Doctor()->Initialize(player.Db());
     App::Doctor()->Start();
     player.Play(1);

@@ -8,6 +8,7 @@
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/cloud/social/ChatManagerSelector.h"
 #include "domain/data/social/DataChat.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
@@ -61,8 +62,8 @@ TEST(ChatView, SendsOnlyWhatMayBeSaidAndKeepsTheRest) {
 
   EXPECT_TRUE(staysInInput("too early"));
   EXPECT_THAT(player.Dialogs.back(), testing::HasSubstr("1-3"));
-  player.User()->SetBestRecordWorld(1);
-  player.User()->SetBestRecordStageIndex(4);
+  player.User()->Saved().BestRecordWorld = 1;
+  player.User()->Saved().BestRecordStageIndex = 4;
   EXPECT_TRUE(staysInInput("fuck"));
   EXPECT_TRUE(staysInInput("   "));
   EXPECT_FALSE(staysInInput("hello"));
@@ -73,8 +74,8 @@ TEST(ChatView, SendsOnlyWhatMayBeSaidAndKeepsTheRest) {
 
 TEST(ChatView, ALineThatDoesNotArriveComesBackToItsSender) {
   OnlinePlayer player{{.session = true}};
-  player.User()->SetBestRecordWorld(1);
-  player.User()->SetBestRecordStageIndex(4);
+  player.User()->Saved().BestRecordWorld = 1;
+  player.User()->Saved().BestRecordStageIndex = 4;
   App::Chat()->Initialize(player.Db(), player.Db()->GetCollection("chat/Eng"));
   auto view = MakeChatBox();
   player.Run(view->InitializeAsync(App::Chat()));

@@ -4,6 +4,7 @@
 #include "GearGame.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/equip/DataEquip.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/define/Const.h"
@@ -149,7 +150,7 @@ TEST(EquipUpgrade, HigherGradesCountAsSeenOnceTheyAreOpenAndExplained) {
   };
   using enum E_Contents;
   EXPECT_EQ(look(E_Localize::EquipGradeUpPopupTip), (std::vector{EquipLegend}));
-  game.User()->SetBestRecordWorld(9);
+  game.User()->Saved().BestRecordWorld = 9;
   EXPECT_EQ(look(E_Localize::EquipGradeUpMythicTip), (std::vector{EquipLegend, EquipMythic}));
   EXPECT_EQ(look(E_Localize::EquipGradeUpAbyssTip), (std::vector{EquipLegend, EquipMythic, EquipAbyss}));
 }

@@ -5,6 +5,7 @@
 #include "domain/data/shop/DataPay.h"
 #include "domain/data/shop/DataPayGroup.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
@@ -79,7 +80,7 @@ TEST(PurchaseWindows, TheSliderReachesOneLevelBeyondWhatCanBePaidButNotBeyondThe
        {Case{top - 10, 10, 10}, {top - 10, 3, 4}, {top - 10, 0, 2}, {top - 1, 1, 1}, {top - 1, 0, 1}}) {
     auto upgrade = New<DataAscendUpgrade>(AscendUpgradeMaster::Get(1), level);
     auto sum = [&](int32_t count) { return upgrade->PayGroup()->GetPayItems(level, level + count - 1)[0]->Count(); };
-    PlaySession::CurrentUser()->SetAscendPoint(affordable > 0 ? int32_t(sum(affordable)) : 0);
+    PlaySession::CurrentUser()->Saved().AscendPoint = affordable > 0 ? int32_t(sum(affordable)) : 0;
     auto window = game.Open<BuyConfirmPaySlidePopup>(upgrade, upgrade);
     EXPECT_EQ(game.TextOf("levels"), Format("Lv.{0}", level + 1));
 

@@ -26,6 +26,7 @@
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
@@ -226,18 +227,18 @@ TEST(SideButtons, TheBackKeyClosesWhatTheyOpenAndNeverAsksForTheTitleMeanwhile) 
 TEST(SideButtons, ThePatrolIsMarkedFromAnHourAfterItsFirstStamp) {
   MainScreen game;
   auto user = game.Ui().User();
-  user->SetPatrolTs(0);
+  user->Saved().PatrolTs = 0;
   game.Ui().PatrolButtonView()->Initialize(user, game.Ui().Hero());
   int64_t stamp = user->PatrolTs();
   EXPECT_EQ(stamp, App::Ntp()->UnixTimeMs());
 
   for (auto [minutes, isMarked] : {std::pair{59, false}, {60, true}}) {
-    user->SetPatrolTs(stamp - minutes * 60'000);
+    user->Saved().PatrolTs = stamp - minutes * 60'000;
     game.Ui().PatrolButtonView()->Initialize(user, game.Ui().Hero());
     EXPECT_EQ(game.Ui().Side(SideEntry::Patrol).IsNew(), isMarked);
   }
 
-  user->SetPatrolTs(stamp - 60 * 60'000 + 5'000);
+  user->Saved().PatrolTs = stamp - 60 * 60'000 + 5'000;
   game.Ui().PatrolButtonView()->Initialize(user, game.Ui().Hero());
   EXPECT_FALSE(game.Ui().Side(SideEntry::Patrol).IsNew());
   game.Wait(6);
@@ -247,7 +248,7 @@ TEST(SideButtons, ThePatrolIsMarkedFromAnHourAfterItsFirstStamp) {
 TEST(SideButtons, ThePatrolThatBeganWithoutAClockOwesNothingForTheTimeBefore) {
   MainScreen game;
   auto user = game.Ui().User();
-  user->SetPatrolTs(0);
+  user->Saved().PatrolTs = 0;
   const std::string timeAddress = std::exchange(App::Platform().TimeAddress, "http://127.0.0.1:1/");
   App::Ntp()->GetTimestamp();
   game.Wait(1);

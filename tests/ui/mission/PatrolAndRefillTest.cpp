@@ -7,6 +7,7 @@
 #include "domain/data/reward/DataPatrolReward.h"
 #include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
@@ -52,7 +53,7 @@ int64_t ScrollsIn(int32_t minutes, int64_t seed) {
 TEST(PatrolPopup, PaysADayAtMostOnceAlsoAfterARefusalAndAgainWhenTheLockIsOver) {
   TestGame game({.Start = Starts::FirstWorldPlayer});
   auto user = PlaySession::CurrentUser();
-  user->SetPatrolTs(App::Ntp()->UnixTimeMs() - 30 * 3'600'000);
+  user->Saved().PatrolTs = App::Ntp()->UnixTimeMs() - 30 * 3'600'000;
   const int64_t due = ScrollsIn(1440, user->PatrolTs()), before = ScrollsHeld();
   ASSERT_GT(due, 0);
 
@@ -82,7 +83,7 @@ TEST(PatrolPopup, PaysADayAtMostOnceAlsoAfterARefusalAndAgainWhenTheLockIsOver) 
 TEST(PatrolPopup, PaysAlsoForTheHoursInWhichItWasLeftOpen) {
   TestGame game({.Start = Starts::FirstWorldPlayer});
   const auto user = PlaySession::CurrentUser();
-  user->SetPatrolTs(App::Ntp()->UnixTimeMs() - 30 * 60'000);
+  user->Saved().PatrolTs = App::Ntp()->UnixTimeMs() - 30 * 60'000;
   game.Open<PatrolPopup>();
   game.Skip(TimeSpan::FromHours(8));
   game.Wait(1.5);
@@ -97,7 +98,7 @@ TEST(PatrolPopup, PaysAlsoForTheHoursInWhichItWasLeftOpen) {
 TEST(PatrolPopup, LeftOpenUntilTheNextBattleItPaysOnceAndForGood) {
   TestGame game({.Start = Starts::FirstWorldBattle});
   Starts::SkipStory(game);
-  PlaySession::CurrentUser()->SetPatrolTs(App::Ntp()->UnixTimeMs() - 10 * 3'600'000);
+  PlaySession::CurrentUser()->Saved().PatrolTs = App::Ntp()->UnixTimeMs() - 10 * 3'600'000;
   BattleUI::Instance()->Side(SideEntry::Patrol).Button()->Click();
   Starts::SkipStory(game);
   game.Settle();
@@ -118,9 +119,9 @@ TEST(PatrolPopup, LeftOpenUntilTheNextBattleItPaysOnceAndForGood) {
 TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
   TestGame game({.Start = Starts::FirstWorldPlayer});
   auto user = PlaySession::CurrentUser();
-  user->SetPayGem(0);
-  user->SetFreeGem(199);
-  user->SetPatrolTs(1000);
+  user->Saved().PayGem = 0;
+  user->Saved().FreeGem = 199;
+  user->Saved().PatrolTs = 1000;
   const int64_t due = ScrollsIn(300, 1000) + ScrollsIn(300, 1001), before = ScrollsHeld();
   game.Open<PatrolFastPopup>();
 
@@ -136,7 +137,7 @@ TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
   game.Tap("buy");
   game.Tap("ok");  // a gem short
   EXPECT_EQ(user->PatrolFastCount(), 1);
-  user->SetFreeGem(250);
+  user->Saved().FreeGem = 250;
   game.Tap("buy");
   ClosePatrolRewards(game);
 
@@ -149,7 +150,7 @@ TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
 TEST(RecoverySelectPopup, EachRefillIsPaidOnceAndDearerUpToTheLimit) {
   TestGame game;
   auto user = PlaySession::CurrentUser();
-  user->SetFreeGem(1000);
+  user->Saved().FreeGem = 1000;
   auto energy = PlaySession::CurrentEnergy();
   energy->Master()->RecoveryGemLimit = 2;
   energy->Master()->RecoveryItem = 13;

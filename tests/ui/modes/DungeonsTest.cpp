@@ -1,5 +1,6 @@
 #include "domain/TestRows.h"
 #include "domain/userdata/account/AccountRecords.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -47,9 +48,9 @@ constexpr int32_t sweepItem = 13, cryptTicket = 103, forgeTicket = 104, gateTick
 
 void OpenThreeLevels() {
   UserDataModel& user = ModeGame::User();
-  user.SetLastFarmnigDungeon(2);
-  user.SetLastDefenceDungeon(2);
-  user.SetLastNoDieBossDungeon(2);
+  user.Saved().LastFarming = 2;
+  user.Saved().LastDefence = 2;
+  user.Saved().LastNoDieBoss = 2;
   for (int32_t dungeon : {1, 2}) {
     user.GetLastDungeon(dungeon)->Stage = 2;
     user.GetLastDungeon(dungeon)->Clear = 1;
@@ -512,11 +513,11 @@ TEST_F(SpoiltDungeons, ABestScoreThatItsBoardHasMissedIsOnItAfterTheNextStart) {
 
 TEST(Dungeons, ABestScoreOfASeasonThatIsOverComesOnNoBoard) {
   ModeGame game;
-  game.User().SetDefenceSeason(-1);
-  game.User().SetBestDefenceScore(5 * DB_UserDefenceScoreUseCase::LevelScoreBase);
+  game.User().Saved().DefenceSeason = -1;
+  game.User().Saved().BestDefenceScore = 5 * DB_UserDefenceScoreUseCase::LevelScoreBase;
   OpenClaim::Note(OpenClaim::DefenceScore, "new");
-  game.User().SetNoDieBossSeason(-1);
-  game.User().SetBestNoDieBossScore(5000);
+  game.User().Saved().NoDieBossSeason = -1;
+  game.User().Saved().BestNoDieBossScore = 5000;
   OpenClaim::Note(OpenClaim::NoDieBossScore, "1 20");
   game.Await(ScoreBoards::UpdateAsync());
   auto database = App::Firebase()->Database();

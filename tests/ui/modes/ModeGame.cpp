@@ -1,6 +1,7 @@
 #include "ui/modes/ModeGame.h"
 #include "base/time/NTP.h"
 #include "domain/data/mission/DataMission.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemModel.h"
@@ -20,7 +21,7 @@ ModeGame::ModeGame(std::string server, std::string nick)
     : BattleGame(Starts::LateBattle, std::move(server), std::move(nick)) {
   // Stories of other features would come between the taps.
   for (auto& row : ContentsControlMaster::GetList()) User().AddStoryStamp(row->StoryStamp);
-  User().SetNickName(GetOptions().Nick);  // the one that the server knows
+  User().Saved().Nickname = GetOptions().Nick;  // the one that the server knows
   App::Repository()->User()->Get()->Nickname = GetOptions().Nick;
   Calm();
 }

@@ -14,6 +14,7 @@
 #include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/data/social/DataChat.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryRepository.h"
 #include "domain/userdata/save/IRepository.h"
@@ -276,7 +277,7 @@ void PlayOnThePhone() {
   AnnsDevice game(Starts::FirstWorldBattle);
   Starts::SkipStory(game);
   for (auto& row : ContentsControlMaster::GetList()) game.User().AddStoryStamp(row->StoryStamp);  // none comes again
-  game.User().SetFreeGem(annsGems);
+  game.User().Saved().FreeGem = annsGems;
   game.Open(SideEntry::Setting);
   Starts::LinkAccount(game, AnnsDevice::Email, AnnsDevice::Password);
   game.Redeem();
@@ -305,7 +306,7 @@ void PlayOnTheTablet() {
   game.Redeem();
   EXPECT_TRUE(game.Shows(Localize::Get("SYSTEM_ERROR_NETWORK_CODE_31")));
   game.OpenGift();
-  game.User().SetFreeGem(game.User().FreeGem() + 1);  // tells this state from the phone's
+  game.User().Saved().FreeGem = game.User().FreeGem() + 1;  // tells this state from the phone's
   AnnsDevice::Tell("played");
   game.StepBack();
 }

@@ -156,7 +156,7 @@ TEST(SettingPopup, ACouponPaysOnceEachRefusalHasItsMessageAndANameCostsGems) {
   ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json",
                            R"({"WELCOME1":{"Gem":1500},"ANOTHER1":{"Gem":7},"LONGGONE":{"Gem":1,"Until":1000}})"));
   auto user = PlaySession::CurrentUser();
-  user->SetBestRecordWorld(2);
+  user->Saved().BestRecordWorld = 2;
   const int32_t gems = user->Gem();
   OpenSettings(game);
   auto enter = [&](const char* button, const char* line, const std::string& text) {
@@ -263,7 +263,7 @@ TEST(SettingPopup, AMessageThatIsPastedForACouponKeepsNoLaterOneFromBeingPaid) {
   MainScreen game;
   ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"WELCOME1":{"Gem":100}})"));
   const int32_t gems = PlaySession::CurrentUser()->Gem();
-  PlaySession::CurrentUser()->SetBestRecordWorld(2);
+  PlaySession::CurrentUser()->Saved().BestRecordWorld = 2;
   OpenSettings(game);
   for (const std::string& code : {std::string(300, 'A'), std::string("ＷＥＬＣＯＭＥ１")}) {
     game.Tap("coupon");
@@ -375,7 +375,7 @@ TEST(SettingPopup, TheNameThatThePlayerHasAlreadyCostsNothing) {
 TEST(SettingPopup, SavingByHandWritesTheCloudAndABackupOnceAMinute) {
   MainScreen game;
   OpenSettings(game);
-  PlaySession::CurrentUser()->SetFreeGem(4321);
+  PlaySession::CurrentUser()->Saved().FreeGem = 4321;
   game.Tap("save");
   game.Wait(1);
   EXPECT_EQ(FreeGemsInTheCloud(game), 4321);
@@ -385,7 +385,7 @@ TEST(SettingPopup, SavingByHandWritesTheCloudAndABackupOnceAMinute) {
   EXPECT_TRUE(game.Shows("Your game is saved."));
   game.Tap("ok");
 
-  PlaySession::CurrentUser()->SetFreeGem(1);
+  PlaySession::CurrentUser()->Saved().FreeGem = 1;
   game.Tap("save");
   game.Tap("ok");
   EXPECT_EQ(FreeGemsInTheCloud(game), 4321);
@@ -404,7 +404,7 @@ TEST(SettingPopup, TheLanguageCanBeChangedAtTheTitle) {
 TEST(SettingPopup, AnotherLanguageLeavesNoOldTextAndAClearedCacheLosesNothing) {
   MainScreen game;
   const std::string openId = PlaySession::CurrentUser()->OpenId();
-  PlaySession::CurrentUser()->SetFreeGem(4321);
+  PlaySession::CurrentUser()->Saved().FreeGem = 4321;
   OpenSettings(game);
   game.Tap("language");
   game.Tap("한국어");
@@ -471,7 +471,7 @@ TEST(SettingPopup, AnAccountWhoseResetWasBrokenOffCanBeEnteredAndIsNotSweptAway)
 TEST(SettingPopup, ALinkedAccountGoesOnWithAllItHadOnADeviceThatHoldsNothing) {
   MainScreen game;
   const std::string uid = UserAccount::Instance()->Uid;
-  PlaySession::CurrentUser()->SetFreeGem(4321);
+  PlaySession::CurrentUser()->Saved().FreeGem = 4321;
   OpenSettings(game);
   LinkTheAccount(game);
   EXPECT_EQ(FreeGemsInTheCloud(game), 4321);
@@ -492,7 +492,7 @@ TEST(SettingPopup, ALinkedAccountGoesOnWithAllItHadOnADeviceThatHoldsNothing) {
 
 TEST(SettingPopup, WhoLinksAtTheTitleHasAllInTheCloudThatThisDeviceHas) {
   MainScreen game;
-  PlaySession::CurrentUser()->SetFreeGem(4321);
+  PlaySession::CurrentUser()->Saved().FreeGem = 4321;
   game.Battle().SaveRepositoryWithoutServer();
   game.Restart({}, Starts::Title);
   game.Wait(1);
@@ -504,7 +504,7 @@ TEST(SettingPopup, WhoLinksAtTheTitleHasAllInTheCloudThatThisDeviceHas) {
 TEST(SettingPopup, AGuestCanGoOnWithTheAccountThatAnotherDeviceHasLinked) {
   MainScreen game;
   const std::string uid = UserAccount::Instance()->Uid;
-  PlaySession::CurrentUser()->SetFreeGem(4321);
+  PlaySession::CurrentUser()->Saved().FreeGem = 4321;
   OpenSettings(game);
   LinkTheAccount(game);
   game.PutAway();

@@ -18,6 +18,7 @@
 #include "domain/session/SceneParam.h"
 #include "domain/store/IAPManager.h"
 #include "domain/store/PurchaseDelivery.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
@@ -164,7 +165,7 @@ TEST(EventPassWindow, APassFromAListThatWasLeftOpenIsThatOfThePresentBattle) {
 
 TEST(EventPassWindow, TheTestPlayerTakesEveryFreeStepOfTheGrowthPass) {
   ShopGame game(Starts::LateBattle);
-  game.User().SetLastQuestIndex(10);  // a beginner sees no offers
+  game.User().Saved().LastQuestIndex = 10;  // a beginner sees no offers
   New<UserDataUseCase>()->Update(PlaySession::CurrentUser());
   New<RepositoryStoreLocal>()->UpdateWithSave();
   game.Restart();

@@ -134,7 +134,7 @@ TEST(ShopWindow, EachChestDrawsFromTheGroupThatItsOddsOpenAt) {
     return game.Await(BuyRow(shopId)).RewardItems[0]->TreasureData()->TreasureId;
   };
   EXPECT_EQ(groupDrawn(1111), 2101) << "only the plain skill chest has a first draw";
-  game.User().SetGachaSkillCount(0);
+  game.User().Saved().GachaSkillCount = 0;
   EXPECT_EQ(groupDrawn(1101), 1100);
 
   // The skill chest's level counts for the featured one, and the gear chest's for no other.
@@ -236,7 +236,7 @@ TEST(ShopWindow, AnOfferKeepsItsPriceWhileThePlayerGoesOn) {
     return slot->Price();
   };
   const int32_t price = priceNow();
-  game.User().SetLastWorld(game.User().LastWorld() + 1);
+  game.User().Saved().LastWorld = game.User().LastWorld() + 1;
   EXPECT_EQ(priceNow(), price);
   game.Skip(TimeSpan::FromHours(5));
   game.Wait(1);

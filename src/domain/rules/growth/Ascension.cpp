@@ -14,6 +14,7 @@
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/AccountRecords.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
@@ -122,7 +123,7 @@ void Ascension::ResetRun() {
   const bool isFirst = user->AscendCount() == 0;
   user->UpdateLastAscendStage(restart->CurrentStage());
   user->ResetForAscend(App::Ntp()->UnixTimeMs());
-  if (GivesUp()) user->SetAscendCount(user->AscendCount() - 1);  // it opens gear and abilities
+  if (GivesUp()) --user->Saved().AscendCount;  // it opens gear and abilities
   user->UpdateLastStage(restart, 0);
   user->SetDifficulty(0);  // until the player chooses: the boss rush is no hard run that could be lost
   New<UserDataUseCase>()->Update(user);

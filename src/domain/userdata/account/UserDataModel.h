@@ -26,6 +26,9 @@ public:
   explicit UserDataModel(const Ref<UserDataEntity>& entity);
   /// A new record of the present state; it also stamps `FootPrintTs`.
   Ref<UserDataEntity> ToEntity();
+  /// The values themselves, but for the best records. One that is only kept or counted needs no function here, for
+  /// which a third of the game would compile anew. Nobody hears of what is set by it.
+  UserDataEntity& Saved() { return *_saved; }
 
   // Who the player is.
   const std::string& OpenId() const;
@@ -36,6 +39,8 @@ public:
   int32_t TutorialStep() const;
   int32_t Review() const;
   void SetUserName(std::string userName);
+  void SetTutorialStep(int32_t value);
+  void SetReview(int32_t value);
   void FootPrint();
 
   // Currencies. No balance falls below 0 or passes its cap; whoever takes a price checks the balance first.
@@ -275,72 +280,6 @@ public:
   void AddShopLog(const Ref<DataShop>& data);
   /// Forgets the purchases in the shop that are older than the tables allow.
   void CleanMileageLog();
-
-  // Plain assignments, without cap or event.
-  void SetCoin(int64_t value);
-  void SetRuby(int32_t value);
-  void SetPayGem(int32_t value);
-  void SetFreeGem(int32_t value);
-  void SetFlagGem(int32_t value);
-  void SetAscendPoint(int32_t value);
-  void SetVarkelPoint(int64_t value);
-  void SetMileage(int32_t value);
-  void SetMileageTotal(int32_t value);
-  void SetMileageUsed(int32_t value);
-  void SetUsedRubyByEquip(int64_t value);
-  void SetNickName(std::string value);
-  void SetLevel(int32_t value);
-  void SetExp(int64_t value);
-  void SetLastWorld(int32_t value);
-  void SetLastStageIndex(int32_t value);
-  void SetLastDifficulty(int32_t value);
-  void SetLastStageKill(int32_t value);
-  void SetLastFarmnigDungeon(int32_t value);
-  void SetLastDefenceDungeon(int32_t value);
-  void SetLastNoDieBossDungeon(int32_t value);
-  void SetLastDefenceDungeonFlag(int32_t value);
-  void SetLastRaid(int32_t value);
-  void SetLastAscendStage(int32_t value);
-  void SetLastAscendTime(int64_t value);
-  void SetPatrolTs(int64_t value);
-  void SetPatrolFastCount(int32_t value);
-  void SetPatrolAdCount(int32_t value);
-  void SetBestRecordWorld(int32_t value);
-  void SetBestRecordStageIndex(int32_t value);
-  void SetBestRecordStageKill(int32_t value);
-  void SetBestRecordStageClear(int32_t value);
-  void SetBestAscendStage(int32_t value);
-  void SetBestDefenceScore(int64_t value);
-  void SetBestNoDieBossScore(int64_t value);
-  void SetNoDieBossSeason(int32_t value);
-  void SetDefenceSeason(int32_t value);
-  void SetOfflineCount(int32_t value);
-  void SetTutorialStep(int32_t value);
-  void SetCurrentCharacterUid(uint32_t value);
-  void SetAppearanceCharacterUid(uint32_t value);
-  void SetLeagueWin(int32_t value);
-  void SetLeagueLose(int32_t value);
-  void SetPlayTime(int32_t value);
-  void SetGachaEquipCount(int64_t value);
-  void SetGachaSkillCount(int64_t value);
-  void SetFusionCount(int64_t value);
-  void SetRewardGachaLevel(int32_t value);
-  void SetBuffCoinStamp(int64_t value);
-  void SetBuffExpStamp(int64_t value);
-  void SetLastQuestIndex(int32_t value);
-  void SetCreateTs(int64_t value);
-  void SetFootPrintTs(int64_t value);
-  void SetAscendCount(int32_t value);
-  void SetReview(int32_t value);
-  void SetPetUnlockCount(int32_t value);
-  void SetRuneUnlockCount(int32_t value);
-  void SetMonsterKill(int64_t value);
-  void SetEquipRenewalCount(int64_t value);
-  void SetEquipChangeSkillCount(int64_t value);
-  void SetCurrentAbilitySlot(int32_t value);
-  void SetServer(int32_t value);
-  void SetOpenId(std::string value);
-  void SetCurrentTeamIndex(int32_t value) { _currentTeamIndex = value; }
 
   // "Update" events carry the balance, "Add" and "Decrease" the amount asked for; `OnUpdateExp` what was added.
   // `OnSeasonBestStage` carries the season's and the difficulty's new record, either of which may be null.

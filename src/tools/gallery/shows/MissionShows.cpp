@@ -4,6 +4,7 @@
 #include "battle/root/BattleManager.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "master/define/MissionEnums.h"
@@ -35,12 +36,12 @@ void ShowMissions(Driver& game, E_MissionCategory category) {
 }
 
 void ShowPatrol(Driver& game, int32_t minutes) {
-  PlaySession::CurrentUser()->SetPatrolTs(App::Ntp()->UnixTimeMs() - minutes * int64_t(60000));
+  PlaySession::CurrentUser()->Saved().PatrolTs = App::Ntp()->UnixTimeMs() - minutes * int64_t(60000);
   game.Open<PatrolPopup>();
 }
 
 void ShowFastPatrol(Driver& game, int32_t hadToday) {
-  PlaySession::CurrentUser()->SetPatrolFastCount(hadToday);
+  PlaySession::CurrentUser()->Saved().PatrolFastCount = hadToday;
   game.Open<PatrolFastPopup>();
 }
 

@@ -3,6 +3,7 @@
 #include "domain/HeroRows.h"
 #include "domain/data/ability/DataLabAbility.h"
 #include "domain/data/ability/DataLabAbilityGroup.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "master/ability/EquipSkillMaster.h"
@@ -137,8 +138,8 @@ TEST_F(AbilityData, TheLabGivesAllUpToItsLevelAndAsksForLevelAndPrice) {
 
   auto user = User();
   for (auto [level, coins, canUpgrade] : {std::tuple{9, 100, false}, {10, 99, false}, {10, 100, true}}) {
-    user->SetLevel(level);
-    user->SetCoin(coins);
+    user->Saved().Level = level;
+    user->Saved().Coin = coins;
     EXPECT_EQ(group.CanUpgrade(user), canUpgrade);
   }
 }

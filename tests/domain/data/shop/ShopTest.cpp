@@ -14,6 +14,7 @@
 #include "domain/data/timer/DataRecovery.h"
 #include "domain/data/timer/DataTimeStamp.h"
 #include "domain/userdata/account/AccountRecords.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/config/TimeStampMaster.h"
@@ -147,9 +148,9 @@ TEST(Prices, LevelsSumUpAndTheLastServesBeyond) {
 TEST(Prices, CanBePaidOnlyFromTheirOwnBalance) {
   Player player;
   auto user = player.User();
-  user->SetCoin(500);
-  user->SetFreeGem(10);
-  user->SetPayGem(5);
+  user->Saved().Coin = 500;
+  user->Saved().FreeGem = 10;
+  user->Saved().PayGem = 5;
   for (auto [row, canPay] : {std::pair{PriceRow(1, 1, 500, 2, 15), true},
                              {PriceRow(1, 1, 500, 2, 16), false},
                              {PriceRow(1, 999, 5), true},

@@ -5,6 +5,7 @@
 #include "base/time/NTP.h"
 #include "domain/OnlinePlayer.h"
 #include "domain/data/timer/DataContentsControl.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/ui/paint/SpriteAtlas.h"
 #include "master/config/ContentsControlMaster.h"
@@ -16,11 +17,11 @@
 TEST(ContentLock, OpensWhenItsCounterIsReached) {
   Player player;
   auto user = player.User();
-  user->SetBestRecordWorld(2);
-  user->SetBestRecordStageIndex(5);
-  user->SetAscendCount(7);
-  user->SetLastQuestIndex(30);
-  user->SetLevel(9);
+  user->Saved().BestRecordWorld = 2;
+  user->Saved().BestRecordStageIndex = 5;
+  user->Saved().AscendCount = 7;
+  user->Saved().LastQuestIndex = 30;
+  user->Saved().Level = 9;
   auto row = New<ContentsControlMaster>();
   auto isOpen = [&](int32_t needed) {
     row->Param1 = needed;

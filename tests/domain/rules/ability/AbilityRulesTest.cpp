@@ -10,6 +10,7 @@
 #include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
 #include "domain/rules/ability/StatusSkillManager.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "master/ability/EquipSkillMaster.h"
@@ -53,11 +54,11 @@ TEST_F(AbilityRules, TheDeckGrowsWithProgressPicksAndTheLab) {
   DeckRandomAbililtyUseCase rules(user, Player::Hero());
   auto deck = [&] { return Own(rules.GetDeck(E_RandomAbilityTableType::Default)); };
 
-  user->SetBestRecordWorld(2);
-  user->SetBestRecordStageIndex(5);
+  user->Saved().BestRecordWorld = 2;
+  user->Saved().BestRecordStageIndex = 5;
   EXPECT_THAT(deck(), ElementsAre()) << "the second world is only begun";
-  user->SetBestRecordStageIndex(DataWorld::GetStageCount(2));
-  user->SetBestRecordStageClear(1);
+  user->Saved().BestRecordStageIndex = DataWorld::GetStageCount(2);
+  user->Saved().BestRecordStageClear = 1;
   hero->AddSelectRandomAbility(DataCharacterAbility::Create(990'300));
   EXPECT_THAT(deck(), ElementsAre(1, 2));
   hero->AddSelectRandomAbility(DataCharacterAbility::Create(990'300));
@@ -65,10 +66,10 @@ TEST_F(AbilityRules, TheDeckGrowsWithProgressPicksAndTheLab) {
   EXPECT_THAT(deck(), ElementsAre(1, 2, 3, 2));
   EXPECT_THAT(Own(rules.GetDeck(E_RandomAbilityTableType::Special)), ElementsAre(7));
 
-  user->SetLastAscendStage(40);
-  user->SetAscendCount(1);
+  user->Saved().LastAscend = 40;
+  user->Saved().AscendCount = 1;
   EXPECT_THAT(Own(rules.GetUnlockAbilitiesByAscend(0)), ElementsAre(5));
-  user->SetAscendCount(2);
+  user->Saved().AscendCount = 2;
   EXPECT_THAT(Own(rules.GetUnlockAbilitiesByAscend(39)), ElementsAre(6));
   EXPECT_THAT(Own(rules.GetUnlockAbilitiesByAscend(40)), ElementsAre());
   EXPECT_THAT(deck(), ElementsAre(1, 2, 3, 5, 6, 2));

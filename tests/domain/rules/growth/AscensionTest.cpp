@@ -160,7 +160,7 @@ TEST(Contents, TheFirstOpeningOfAllIsTold) {
   player.Run(contents->CheckUnlockMessage());
   EXPECT_THAT(openings->Told, testing::IsEmpty());
 
-  user->SetLevel(1);
+  user->Saved().Level = 1;
   contents->StampForDiff();
   user->LevelUp();
   player.Run(contents->CheckUnlockMessage());

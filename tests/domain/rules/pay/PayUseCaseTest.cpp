@@ -6,6 +6,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/account/UserDataUseCase.h"
@@ -19,8 +20,8 @@
 namespace {
 Ref<PayUseCase> PayerWithGems(int32_t free, int32_t paid) {
   auto user = PlaySession::CurrentUser();
-  user->SetFreeGem(free);
-  user->SetPayGem(paid);
+  user->Saved().FreeGem = free;
+  user->Saved().PayGem = paid;
   New<UserDataUseCase>()->Update(user);
   return New<PayUseCase>(user);
 }

@@ -5,6 +5,7 @@
 #include "domain/Player.h"
 #include "domain/ports/IRuleWindows.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/recovery/UserDailyTicketModel.h"
 #include "domain/userdata/recovery/UserDailyTicketRepository.h"
@@ -118,7 +119,7 @@ TEST(Recovery, AGemRefillNeedsAYesTheGemsAndAUseLeft) {
        {Case{false, price, false}, {true, price - 1, false}, {true, price, true}, {true, price, false}}) {
     rooms->UsePoint(1);
     question->Answer = answer;
-    player.User()->SetFreeGem(gems);
+    player.User()->Saved().FreeGem = gems;
     EXPECT_EQ(player.Run(Counters()->RecoveryProcessAsync(rooms)), isBought);
     EXPECT_EQ(player.User()->Gem(), isBought ? 0 : gems);
     EXPECT_EQ(rooms->GetPointByTimeElapsed(), isBought ? 1 : 0);
@@ -132,7 +133,7 @@ TEST(Recovery, NobodyPaysForWhatAFullCounterCantHold) {
   auto question = New<RefillQuestion>();
   IRuleWindows::Set(question);
   auto entries = Counters()->GetModel(E_RecoveryType::FarmingDungeon);
-  player.User()->SetFreeGem(entries->Master()->RecoveryGem);
+  player.User()->Saved().FreeGem = entries->Master()->RecoveryGem;
   bool isAsked = false;
   question->WhileAsked = [&] {
     isAsked = true;

@@ -12,6 +12,7 @@
 #include "domain/session/SceneParam.h"
 #include "domain/store/AdManager.h"
 #include "domain/store/IAdBase.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemRepository.h"
@@ -59,7 +60,7 @@ TEST(BattleContinue, TakesOnePriceAndAnswersItsHitPoints) {
     TestGame game;
     OfferAdverts(wanted.IsWatched);
     auto user = PlaySession::CurrentUser();
-    user->SetFreeGem(wanted.Gems);
+    user->Saved().FreeGem = wanted.Gems;
     App::Repository()->Item()->Set(New<UserItemEntity>(14, wanted.Items));
     auto offer = New<BattleContinueUseCase>()->ContinueAsync(SessionWorld(), user, true, 12, 60);
     game.Wait(12);
@@ -78,7 +79,7 @@ TEST(BattleContinue, TakesOnePriceAndAnswersItsHitPoints) {
 TEST(BattleContinue, IsNotOfferedWithoutMeansAndRunsOutInARaid) {
   TestGame game;
   auto user = PlaySession::CurrentUser();
-  user->SetFreeGem(0);
+  user->Saved().FreeGem = 0;
   App::Repository()->Item()->Set(New<UserItemEntity>(14, 0));
   EXPECT_TRUE(New<BattleContinueUseCase>()->ContinueAsync(SessionWorld(), user, false, 0, 0).IsDone());
 
@@ -108,12 +109,12 @@ TEST(DefeatAdvice, OffersWhatFitsThePlayerAndClosesByItselfInAutoBattle) {
   using enum DontGiveUpPopup::Route;
   auto pick = [] { return DontGiveUpPopup::PickRoutes(PlaySession::CurrentUser(), PlaySession::CurrentHero()); };
   TestGame game;
-  PlaySession::CurrentUser()->SetCoin(0);
+  PlaySession::CurrentUser()->Saved().Coin = 0;
   EXPECT_THAT(pick(), testing::ElementsAre(Gacha));  // the others are still closed
 
-  PlaySession::CurrentUser()->SetCoin(100000);
-  PlaySession::CurrentUser()->SetBestRecordStageIndex(1);
-  PlaySession::CurrentUser()->SetBestRecordWorld(2);
+  PlaySession::CurrentUser()->Saved().Coin = 100000;
+  PlaySession::CurrentUser()->Saved().BestRecordStageIndex = 1;
+  PlaySession::CurrentUser()->Saved().BestRecordWorld = 2;
   App::Repository()->Item()->Add(30, 1);
   std::set<DontGiveUpPopup::Route> seen;
   for (int32_t i = 0; i < 30; ++i) {
@@ -220,7 +221,7 @@ TEST(ResultPanels, TheBackKeyReachesNeitherTheBattleNorPastAWindowOnTop) {
 TEST(EarnedRewards, EachLevelHasItsPanelAndThenWhatHasOpenedIsAnnounced) {
   TestGame game{{.Start = Starts::FirstWorldPlayer}};
   App::Session()->Contents()->StampForDiff();
-  PlaySession::CurrentUser()->SetAscendCount(1);
+  PlaySession::CurrentUser()->Saved().AscendCount = 1;
   auto shown = EarnedRewards::ShowUserLevelUp(3, 6);
   for (auto level : {"4", "5", "6"}) {
     game.Wait(1);
