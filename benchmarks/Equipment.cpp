@@ -12,7 +12,7 @@
 #include "engine/ui/Interface.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/TabButtonController.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "tools/driver/Driver.h"
 #include "tools/players/SampleGear.h"
 #include "ui/equipment/EquipDetailPopup.h"

@@ -1,5 +1,6 @@
 #include "master/define/ConstExtension.h"
 #include "master/define/E_AbilitySkillType.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"

@@ -12,7 +12,7 @@
 #include "framework/scene/SceneManager.h"
 #include "master/PopupExtension.h"
 #include "master/define/ConstExtension.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "ui/equipment/EquipDetailPopup.h"
 
 bool ScEquipListModel::ChangeEquip(Ref<UserEquipModel> equip) const {

@@ -3,7 +3,7 @@
 #include "app/side/ScItem.h"
 #include "engine/scene/Component.h"
 #include "framework/ui/TabButtonController.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "ui/equipment/EquipListView.h"
 
 class UserCharacterModel;

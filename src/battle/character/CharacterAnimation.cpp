@@ -9,7 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "framework/assets/IAssetLoader.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 
 namespace {
 /// In the order of `E_AnimationName`.

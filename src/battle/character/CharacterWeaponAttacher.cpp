@@ -6,7 +6,7 @@
 #include "engine/scene/Prefab.h"
 #include "framework/assets/IAssetLoader.h"
 #include "master/define/Const.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 
 namespace {
 void ShowWeaponPart(const Handle<Node>& part, bool shows) {

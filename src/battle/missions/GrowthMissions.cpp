@@ -25,7 +25,7 @@
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_Mission.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/MissionEnums.h"
 #include "master/item/EquipMaster.h"
 

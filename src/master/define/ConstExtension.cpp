@@ -5,6 +5,7 @@
 #include "master/define/Const.h"
 #include "master/define/E_AbilitySkillType.h"
 #include "master/define/E_TimeEffect.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"

@@ -4,7 +4,7 @@
 #include "master/define/E_ActiveSkillType.h"
 #include "master/define/E_HeroSkillType.h"
 #include "master/define/E_StatusSkillType.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/SkillEnums.h"
 #include "master/hero/HeroAbilityMaster.h"
 #include "master/hero/HeroActiveSkillMaster.h"

@@ -1,5 +1,6 @@
 #include "master/Tables.h"
 #include "master/define/E_BattleFieldDropType.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/item/BattleFieldDropMaster.h"

@@ -1,3 +1,5 @@
+#include "master/define/EquipEnums.h"
+#include "master/define/ItemEnums.h"
 #include "tools/players/Career.h"
 
 #include "base/App.h"
@@ -22,7 +24,6 @@
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "master/companion/PetMaster.h"
 #include "master/define/ConstExtension.h"
-#include "master/define/ItemEnums.h"
 #include "master/define/SkillEnums.h"
 #include "master/hero/HeroMaster.h"
 #include "master/hero/MainSkillMaster.h"

@@ -18,6 +18,7 @@
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Mission.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"

@@ -32,6 +32,7 @@
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"

@@ -2,7 +2,7 @@
 #include "engine/ui/widgets/Image.h"
 #include "framework/ui/EventTriggerHandler.h"
 #include "framework/ui/TabButtonController.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "ui/equipment/EquipInventoryPopup.h"
 #include "ui/kit/HoldToRepeat.h"
 

@@ -13,7 +13,7 @@
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/FlagScope.h"
 #include "master/define/E_Localize.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/text/Localize.h"
 #include "ui/equipment/EquipActions.h"
 #include "ui/kit/price/CurrencyView.h"

@@ -11,7 +11,7 @@
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/save/IRepository.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/item/EquipMaster.h"
 #include "ui/equipment/EquipViews.h"
 

@@ -6,7 +6,6 @@
 #include "engine/core/TypeRegistry.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Contents.h"
-#include "master/define/ItemEnums.h"
 #include "ui/equipment/AbilityView.h"
 #include "ui/equipment/EquipDetailPopup.h"
 #include "ui/equipment/EquipListPopup.h"

@@ -11,7 +11,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/item/EquipMaster.h"
 #include "ui/equipment/EquipDetailPopup.h"
 #include "ui/kit/OpenWindow.h"

@@ -11,7 +11,7 @@
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/item/EquipMaster.h"
 
 Task<> CharacterEquipsViewItem::InitializeAsync(Ref<UserEquipModel> model, bool isNew) {

@@ -3,7 +3,7 @@
 
 #include "engine/core/Subject.h"
 #include "engine/scene/Component.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "ui/kit/icons/EquipIconView.h"
 
 class DataEquip;

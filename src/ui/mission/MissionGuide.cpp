@@ -17,7 +17,7 @@
 #include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
 #include "master/define/E_Mission.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "ui/chat/ChatView.h"
 #include "ui/hero/CharacterPanel.h"
 #include "ui/hero/FightingHero.h"

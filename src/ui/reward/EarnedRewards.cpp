@@ -1,4 +1,5 @@
 #include "ui/reward/EarnedRewards.h"
+#include "master/define/ItemEnums.h"
 #include "ui/main/controls/ScreenSaverView.h"
 
 #include "base/App.h"
@@ -13,7 +14,6 @@
 #include "domain/userdata/treasure/UserTreasureUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
-#include "master/define/ItemEnums.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/result/UserLevelUpPanel.h"
 

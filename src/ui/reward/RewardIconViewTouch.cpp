@@ -12,7 +12,7 @@
 #include "engine/core/Format.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/text/Localize.h"
 #include "ui/equipment/EquipDetailPopup.h"
 #include "ui/items/ItemDetailPopup.h"

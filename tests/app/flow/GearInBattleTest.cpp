@@ -7,7 +7,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/stage/StageBattleMaster.h"
 #include "tools/players/SampleGear.h"
 #include "ui/equipment/EquipDetailPopup.h"

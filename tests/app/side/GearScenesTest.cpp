@@ -6,7 +6,7 @@
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "tools/players/SampleGear.h"
 
 TEST(GearScenes, TheFusionMarkNeedsTwoMoreThatNobodyWears) {

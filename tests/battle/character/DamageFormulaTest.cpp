@@ -13,7 +13,7 @@
 #include "master/companion/SupporterMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/SkillEnums.h"
 #include "master/stage/EnemyMaster.h"
 #include "master/stage/EnemyReinforceMaster.h"

@@ -12,7 +12,7 @@
 #include "master/attack/MissileScriptMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/SkillEnums.h"
 
 /// An empty field on which only the test shoots: from a height of 1 above the origin along +z, with an attack of 1000.

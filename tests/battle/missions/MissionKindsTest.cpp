@@ -29,7 +29,7 @@
 #include "engine/core/TimeSpan.h"
 #include "master/companion/PetMaster.h"
 #include "master/define/E_Contents.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/item/ChestLevelMaster.h"
 #include "master/item/EquipMaster.h"

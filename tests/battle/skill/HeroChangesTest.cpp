@@ -40,7 +40,7 @@
 #include "master/ability/EquipSkillMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_AbilitySkillType.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 
 namespace {
 using Lines = std::multiset<std::string>;

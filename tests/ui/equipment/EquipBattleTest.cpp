@@ -14,7 +14,7 @@
 #include "domain/userdata/mission/UserMissionUseCase.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "master/define/E_Mission.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "tools/players/SampleGear.h"
 #include "ui/equipment/EquipActions.h"
 #include "ui/equipment/EquipDetailPopup.h"

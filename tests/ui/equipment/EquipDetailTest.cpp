@@ -8,7 +8,7 @@
 #include "domain/userdata/preset/UserPresetUseCase.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "master/define/E_Localize.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "ui/equipment/EquipListPopup.h"
 #include "ui/equipment/EquipListView.h"
 #include "ui/equipment/SelectEquipListPopup.h"

@@ -10,7 +10,7 @@
 #include "master/define/Const.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/growth/SimpleLevelTableMaster.h"
 #include "master/item/EquipMaster.h"
 #include "master/text/Localize.h"

@@ -17,7 +17,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Task.h"
 #include "master/define/E_Localize.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/text/Localize.h"
 #include "tools/players/SampleGear.h"
 #include "ui/Purse.h"

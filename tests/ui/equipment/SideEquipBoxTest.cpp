@@ -11,7 +11,7 @@
 #include "engine/ui/input/BackKey.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/item/EquipMaster.h"
 #include "ui/equipment/SideEquipBoxView.h"
 #include "ui/main/PanelManager.h"

@@ -49,6 +49,7 @@
 #include "framework/network/ConnectingCounter.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/E_TIMESTAMP.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/MissionEnums.h"
 #include "master/growth/AscendUpgradeMaster.h"

@@ -1,3 +1,4 @@
+#include "master/define/ItemEnums.h"
 #include "ui/modes/ModeGame.h"
 
 #include "Folder.h"
@@ -20,7 +21,6 @@
 #include "engine/net/Network.h"
 #include "master/define/E_Localize.h"
 #include "master/define/E_Mission.h"
-#include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/mode/RaidMaster.h"

@@ -41,7 +41,6 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/define/E_Localize.h"
-#include "master/define/ItemEnums.h"
 #include "master/mission/EventPassRewardMaster.h"
 #include "master/text/Localize.h"
 #include "tools/testplayer/Hands.h"

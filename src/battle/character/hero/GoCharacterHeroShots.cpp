@@ -21,7 +21,7 @@
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_TimeEffect.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/SkillEnums.h"
 
 namespace {

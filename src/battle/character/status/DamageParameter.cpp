@@ -7,7 +7,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/E_GlobalConfig.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/SkillEnums.h"
 
 namespace {

@@ -10,7 +10,6 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_HeroSkillType.h"
-#include "master/define/ItemEnums.h"
 #include "master/define/SkillEnums.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "master/define/ConstExtension.h"
 #include "master/define/E_AbilitySkillType.h"
 #include "master/define/E_Localize.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "master/text/Localize.h"
 

@@ -13,7 +13,7 @@
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_TimeEffect.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 
 namespace {
 Ref<TimeEffectMaster> EffectRowOf(const DataHeroSkill& heroSkill, const std::string& skillId) {

@@ -15,6 +15,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/text/Localize.h"
 

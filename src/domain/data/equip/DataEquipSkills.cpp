@@ -4,7 +4,7 @@
 #include "master/ability/EquipSkillMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 
 void DataEquip::SetUserSkill(const List<Ref<UserEquipSkill>>& mainSkills, const List<Ref<UserEquipSkill>>& skills,
                              const List<Ref<UserEquipSkill>>& overSkills,

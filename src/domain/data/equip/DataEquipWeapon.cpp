@@ -1,7 +1,7 @@
 #include "domain/data/equip/DataEquipWeapon.h"
 
 #include "domain/data/attack/DataMissileScript.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 
 DataEquipWeapon::DataEquipWeapon(Ref<EquipWeaponMaster> weaponMaster, Ref<::EquipMaster> equipMaster, int32_t level,
                                  uint32_t uid, int32_t addMaxLevel, int32_t overLevel, int32_t overGrade)

@@ -1,6 +1,6 @@
 #pragma once
 #include "domain/data/equip/DataEquip.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/item/EquipWeaponMaster.h"
 
 class DataMissileScript;

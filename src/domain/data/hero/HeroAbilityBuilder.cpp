@@ -18,7 +18,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_HeroSkillType.h"
 #include "master/define/E_StatusSkillType.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/SkillEnums.h"
 #include "master/hero/HeroMaster.h"
 #include "master/hero/MainSkillMaster.h"

@@ -15,7 +15,7 @@
 #include "master/define/E_AbilitySkillType.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_HeroSkillType.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/hero/SkillPropertyMaster.h"
 
 DataHeroSkill::DataHeroSkill(const Ref<HeroSkillMaster>& master)

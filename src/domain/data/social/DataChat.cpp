@@ -16,7 +16,7 @@
 #include "master/config/ColorMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Localize.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/hero/HeroMaster.h"
 #include "master/text/Localize.h"
 

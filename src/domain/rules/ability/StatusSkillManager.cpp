@@ -8,7 +8,7 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "engine/core/Format.h"
 #include "master/define/E_StatusSkillType.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/hero/StatusSkillMaster.h"
 
 namespace {

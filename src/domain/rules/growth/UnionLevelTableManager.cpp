@@ -2,7 +2,7 @@
 
 #include "domain/data/growth/DataUnionLevelTable.h"
 #include "master/define/E_UnionTable.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 
 Ref<DataUnionLevelTable> UnionLevelTableManager::Get(E_UnionTable table, int32_t zeroCount) {
   // Drops and prices ask at every kill: a member finds its table without its name.

@@ -12,7 +12,6 @@
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/Format.h"
-#include "master/define/ItemEnums.h"
 
 namespace {
 constexpr std::string_view items = "items", point = "point";

@@ -31,6 +31,7 @@
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/item/EquipMaster.h"

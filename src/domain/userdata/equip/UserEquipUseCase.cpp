@@ -18,8 +18,8 @@
 #include "master/define/ConstExtension.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/GrowthEnums.h"
-#include "master/define/ItemEnums.h"
 #include "master/text/Localize.h"
 
 UserEquipUseCase::UserEquipUseCase()

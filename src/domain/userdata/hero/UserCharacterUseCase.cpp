@@ -25,7 +25,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/config/StartUserMaster.h"
 #include "master/define/E_GlobalConfig.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/hero/HeroMaster.h"
 
 namespace {

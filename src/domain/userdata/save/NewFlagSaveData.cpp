@@ -3,7 +3,7 @@
 #include "domain/data/equip/DataEquip.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "framework/util/FlagScope.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 
 bool NewFlagSaveData::IsNew(const Ref<UserEquipModel>& equip) const {
   if (!equip) return false;

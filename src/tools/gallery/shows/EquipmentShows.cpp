@@ -9,6 +9,7 @@
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "master/define/E_Localize.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/item/EquipMaster.h"
 #include "master/text/Localize.h"

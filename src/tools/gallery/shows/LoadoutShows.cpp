@@ -6,7 +6,7 @@
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "engine/scene/Prefab.h"
 #include "master/ability/EquipSkillMaster.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/SkillEnums.h"
 #include "tools/driver/Driver.h"
 #include "tools/gallery/Gallery.h"

@@ -13,7 +13,7 @@
 #include "engine/core/Format.h"
 #include "master/companion/SupporterMaster.h"
 #include "master/define/E_Localize.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "master/text/Localize.h"

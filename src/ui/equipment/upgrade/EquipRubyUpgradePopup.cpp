@@ -39,6 +39,7 @@
 #include "master/define/ConstExtension.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"

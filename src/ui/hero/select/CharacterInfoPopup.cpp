@@ -5,7 +5,7 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "ui/equipment/EquipDetailPopup.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/skill/MainSkillEquipInfoPopup.h"

@@ -3,7 +3,7 @@
 #include "base/screen/LookTables.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "engine/core/Format.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "ui/kit/UIExtensionIcons.h"
 
 void EquipIconView::Initialize(Ref<DataEquip> data, bool showLevel, bool islock) {

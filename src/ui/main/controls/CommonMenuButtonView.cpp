@@ -23,7 +23,7 @@
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_TIMESTAMP.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/item/EquipMaster.h"
 #include "ui/kit/BattlePanelBase.h"
 #include "ui/main/BattleUI.h"

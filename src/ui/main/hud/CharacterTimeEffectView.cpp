@@ -8,7 +8,7 @@
 #include "domain/data/skill/ILinkEquip.h"
 #include "engine/core/Format.h"
 #include "master/define/CharacterEnums.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "ui/kit/UIExtensionIcons.h"
 
 namespace {

@@ -24,7 +24,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/SkillEnums.h"
 #include "master/stage/EnemyMaster.h"
 #include "tools/players/SampleGear.h"

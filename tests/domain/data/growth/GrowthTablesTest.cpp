@@ -13,7 +13,7 @@
 #include "domain/data/shop/DataPayGroup.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
 #include "master/define/E_UnionTable.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/growth/AscendStatusMaster.h"
 #include "master/growth/AscendUpgradeMaster.h"
 #include "master/growth/SimpleLevelTableMaster.h"

@@ -17,6 +17,7 @@
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/data/Json.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/item/RewardMaster.h"
 

@@ -12,7 +12,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "master/ability/EquipSkillMaster.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 
 namespace {
 constexpr int32_t PlainRing = 900'001, EpicRing = 900'002, VanishedPiece = 900'003;

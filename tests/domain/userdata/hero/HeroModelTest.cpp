@@ -19,7 +19,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "engine/data/Json.h"
 #include "master/define/E_UnionTable.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/SkillEnums.h"
 #include "master/growth/AscendUpgradeMaster.h"
 #include "master/hero/HeroMaster.h"

@@ -13,6 +13,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "engine/data/Json.h"
 #include "master/define/E_Localize.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/SkillEnums.h"
 #include "master/text/Localize.h"

@@ -6,7 +6,7 @@
 #include "domain/userdata/save/CommonLocalCacheSaveData.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "domain/userdata/save/RankingLocalCacheSaveData.h"
-#include "master/define/ItemEnums.h"
+#include "master/define/EquipEnums.h"
 
 TEST(LocalCaches, BlockedPlayersOutliveARestartAndOneRemovalTakesAllTheirEntries) {
   Player player;
