@@ -43,8 +43,10 @@ TEST(NoLine, TheAutomaticBattleGoesOnForADayAndTheCloudHasItAfterwards) {
     BeginTheNight(game, rests);
     Network::SetSignal(signal);
     for (int32_t hour = 0; hour < 24; hour += 4) {
+      game.WaitUntil(BattleManager::IsExist, 10, "the next battle");
       const int32_t stage = game.Battle().DataWorld()->CurrentStage();
       Win(game, 60);
+      game.WaitUntil(BattleManager::IsExist, 10, "the next battle");
       EXPECT_GT(game.Battle().DataWorld()->CurrentStage(), stage) << "in hour " << hour;
       EXPECT_LE(ConnectingCounter::ConnectCount(), 1) << "what can't be sent piles up";
       game.Skip(TimeSpan::FromHours(4));
