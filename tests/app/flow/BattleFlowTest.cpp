@@ -652,6 +652,8 @@ TEST(BattleFlow, TheBossRushJumpsAheadUntilItsTimeIsUp) {
   game.Battle().SetPlayTime(600);
   game.WaitUntil([&] { return game.IsUp<GameOverPanel>() && game.Shows(std::to_string(game.Battle().MonsterKill())); },
                  20, "the kills of all its stages");
+  const WorldStage goal = DataWorld::GetStageToWorld(Ascension::RushEnd());
+  EXPECT_TRUE(game.Shows(Format(Localize::Get("BossRushShortTip"), goal.World, goal.StageIndex)));
   game.DismissUntil([&] { return game.Shows(Localize::Get("ContentsUnlockFormatVarkelAbilty")); });
   game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); });
   EXPECT_FALSE(game.Battle().IsBossRushMode());

@@ -18,6 +18,7 @@
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/room/DataStageRoomBattle.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/session/SceneParam.h"
 #include "engine/core/Waits.h"
 #include "master/define/CharacterEnums.h"
@@ -123,8 +124,15 @@ Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
   const bool isRush = _battle->IsBossRushMode();
   const float playTime = isRush ? float(_battle->SceneParam()->AscendTime) - RemainTimeOfRush() : _battle->PlayTime();
   const int32_t kills = isRush ? _battle->MonsterKill() : Kills();
-  Handle<GameOverPanel> panel = isRush ? Handle<GameOverPanel>(_ui->Panel()->MakeResult<BossRushOverPanel>())
-                                       : _ui->Panel()->MakeResult<GameOverPanel>();
+  Handle<GameOverPanel> panel;
+  if (isRush) {
+    auto rushOver = _ui->Panel()->MakeResult<BossRushOverPanel>();
+    const int32_t goal = Ascension::RushEnd();
+    if (World()->CurrentStage() < goal) rushOver->TellWhatItMissed(DataWorld::GetStageToWorld(goal));
+    panel = rushOver;
+  } else {
+    panel = _ui->Panel()->MakeResult<GameOverPanel>();
+  }
   co_await panel->InitializeAsync(World(), rewards, playTime, kills, _battle->Stage()->WaveManager()->Progress(),
                                   App::FlashMemory()->AutoBattle);
   panel->GetNode().Destroy();

@@ -12,6 +12,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/StageEnums.h"
+#include "master/text/Localize.h"
 #include "ui/skill/DamageMeterPopup.h"
 
 void GameResultPanel::ShowFacts(const DataWorld& world, float playtime, int32_t kill) {
@@ -69,4 +70,8 @@ Task<> GameOverPanel::InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardIt
   OfferDamageMeter();
   co_await RevealAsync({}, cells);
   co_await WaitForDismissalAsync(autoClose);
+}
+
+void BossRushOverPanel::TellWhatItMissed(WorldStage stage) {
+  UIExtension::Set(_tipText, Format(Localize::Get("BossRushShortTip"), stage.World, stage.StageIndex));
 }

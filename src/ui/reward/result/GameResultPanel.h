@@ -5,6 +5,7 @@
 #include "ui/reward/result/ResultPanel.h"
 
 class DataWorld;
+struct WorldStage;
 
 /// The end of a battle: where it was fought, for how long, and what it has brought.
 class GameResultPanel : public ResultPanel {
@@ -37,15 +38,22 @@ public:
 
 /// A defeat. Made by `PanelManager::MakeResult`.
 class GameOverPanel : public GameResultPanel {
-  Handle<Text> _tipText;
-  std::string _sound = "se_lose";
-  FIELDS(_tipText, _sound)
-
 public:
   /// Ends when it is dismissed. `progress` doesn't show.
   Task<> InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardItems, float playtime, int32_t kill, float progress,
                          bool autoClose);
+
+protected:
+  Handle<Text> _tipText;
+
+private:
+  std::string _sound = "se_lose";
+  FIELDS(_tipText, _sound)
 };
 
 /// The end of a boss rush. It always comes, and what counts is how far the rush has gone: so it is no defeat.
-class BossRushOverPanel : public GameOverPanel {};
+class BossRushOverPanel : public GameOverPanel {
+public:
+  /// It has ended before this stage, to which it could have led.
+  void TellWhatItMissed(WorldStage stage);
+};
