@@ -35,6 +35,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/E_TipType.h"
 #include "master/define/MissionEnums.h"
+#include "master/text/Localize.h"
 #include "platform/device/Device.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
@@ -96,16 +97,19 @@ Task<> NormalWorld::PressQuestAsync() {
 
   FlagScope claiming(_questProcess);
   _battle->Contents()->StampForDiff();
-  const Rewards rewards = co_await ClaimQuestsAsync();
+  const auto [count, rewards] = co_await ClaimQuestsAsync();
   if (rewards.empty()) co_return _ui->QuestView()->GetNode().SetActive(false);
-  co_await _ui->Panel()->ShowRewardMulti(rewards, "", true);
+  const std::string title = count > 1 ? Format(Localize::Get("QuestsDone"), count) : "";
+  co_await _ui->Panel()->ShowRewardMulti(rewards, title, true);
   co_await _battle->Contents()->CheckUnlockMessage(true);
 }
 
-/// The current one, and with it those behind it that were done before they were asked for.
-Task<NormalWorld::Rewards> NormalWorld::ClaimQuestsAsync() {
+/// The current one, and with it those behind it that were done before they were asked for. Gives how many, and their
+/// rewards.
+Task<std::pair<int32_t, NormalWorld::Rewards>> NormalWorld::ClaimQuestsAsync() {
   const int32_t most = GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureDivideCount);  // that one window shows
   Rewards rewards;
+  int32_t count = 0;
   bool isLate = false;
   for (auto next = _battle->Mission()->CurrentQuest(); next && next->Model()->IsComplete();
        next = _battle->Mission()->CurrentQuest()) {
@@ -116,12 +120,13 @@ Task<NormalWorld::Rewards> NormalWorld::ClaimQuestsAsync() {
     if (!co_await _battle->Mission()->CompleteAsync(quest)) break;
     Grant(ofQuest);
     rewards.AddRange(ofQuest);
+    ++count;
     _battle->AddLog("Mission Complete " + std::to_string(id));
     New<UserLogUseCase>()->GetItem(E_LogEvent::Quest, ofQuest, {id});
     isLate = id >= App::Firebase()->Remote()->SaveMissionCompleteIndex();
   }
   if (!rewards.empty()) (isLate ? _battle->SendToCloud() : _battle->SaveInPassing()).Forget();
-  co_return rewards;
+  co_return std::pair(count, rewards);
 }
 
 Task<> NormalWorld::ReviewAsync() {

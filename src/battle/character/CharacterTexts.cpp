@@ -53,7 +53,8 @@ void CharacterTexts::ShowMiss(GoCharacterBase& character) {
 
 void CharacterTexts::ShowGuarded(GoCharacterBase& character) {
   auto texts = TextsOnScreen();
-  if (!texts || !character.TimeEffect()->IsInvincibility()) return;
+  const auto& effects = *character.TimeEffect();
+  if (!texts || !(effects.IsInvincibility() || effects.IsEndurance())) return;
   texts->Spawn(TextKind::Evasion, character.GetPosition(E_CharacterPosition::Top), Localize::Get("GuardText"));
 }
 

@@ -314,6 +314,7 @@ TEST(BattleFlow, AFallOnTheIdleStageCostsNothingAndTheAutomaticBattleGoesOn) {
   App::FlashMemory()->SetAutoBattle(true);
   LetTheHeroFall(game);
   game.WaitUntil([&] { return battle->Phase() == BattlePhase::Ending; }, 10, "the fall");
+  game.WaitUntil([&] { return game.Shows(Localize::Get("IdleFallTip")); }, 3, "the advice");
   const auto goesOnUnderBlows = [&] {
     if (game.IsOn(&DataWorld::IsParkingStage)) return true;
     if (battle->Phase() != BattlePhase::Ending)

@@ -73,14 +73,13 @@ Standing OpenAscension(HeroGame& game) {
 }  // namespace
 
 TEST(Ascension, GivesWhatItsWindowPromisedAndLeadsIntoTheBossRush) {
-  HeroGame game;
+  AscensionGame game;
   const Standing promised = OpenAscension(game);
   ASSERT_GT(promised.Points, Standing::Now().Points);
   const int32_t growLevel = game.Model()->GrowLevel(), record = game.User()->BestRecordStageTotal();
   game.Tap("ascend");
   const auto [world, index] = DataWorld::GetStageToWorld(record + 1);  // where the rush ends, and the hero stands
-  EXPECT_THAT(game.TextOf("desc"),
-              testing::HasSubstr(Format("to stage {0}-{1}, where your new run begins", world, index)));
+  EXPECT_THAT(game.TextOf("desc"), testing::HasSubstr(Format("up to stage {0}-{1}.", world, index)));
   game.Back();
   EXPECT_EQ(game.User()->AscendCount(), 0);
 
@@ -102,7 +101,7 @@ TEST(Ascension, GivesWhatItsWindowPromisedAndLeadsIntoTheBossRush) {
 }
 
 TEST(Ascension, GivesUpARunThatHasWonNothingForNothing) {
-  HeroGame game;
+  AscensionGame game;
   game.User()->UpdateLastAscendStage(DataWorld::GetStageCount(game.User()->LastWorld(), game.User()->LastStageIndex()));
   Standing promised = OpenAscension(game);
   const Standing before = Standing::Now();
@@ -118,7 +117,7 @@ TEST(Ascension, GivesUpARunThatHasWonNothingForNothing) {
 }
 
 TEST(Ascension, WaitsForAnIdleStageThatJustBeginsAnew) {
-  HeroGame game;
+  AscensionGame game;
   OpenAscension(game);
   game.Tap("ascend");
   game.Battle().Enter(BattlePhase::Moving);
@@ -134,7 +133,7 @@ TEST(Ascension, WaitsForAnIdleStageThatJustBeginsAnew) {
 TEST(Ascension, IsWholeOrHasNotHappenedWheneverTheGameIsKilled) {
   bool sawNone = false, sawWhole = false;
   for (int32_t frames : {0, 8, 12, 13, 14, 15, 16, 30}) {
-    HeroGame game;
+    AscensionGame game;
     const Standing promised = OpenAscension(game), before = Standing::Now();
     game.Tap("ascend");
     game.TapAndGo("yes");
@@ -152,7 +151,7 @@ TEST(Ascension, IsWholeOrHasNotHappenedWheneverTheGameIsKilled) {
 
 TEST(Ascension, IsWholeThoughTheNetworkFails) {
   std::optional<FaultyLine> line;
-  HeroGame game;
+  AscensionGame game;
   game.Restart({}, [&](Driver& driver) {
     line.emplace(driver.Server());
     driver.AtClose([game = std::make_shared<Game>(line->Address())] {});
@@ -179,7 +178,7 @@ TEST(Ascension, AFailureHalfwayIsUndone) {
   };
   for (bool isGivenUp : {false, true}) {
     SCOPED_TRACE(isGivenUp);
-    HeroGame game;
+    AscensionGame game;
     if (isGivenUp) {
       auto user = game.User();
       user->UpdateLastAscendStage(DataWorld::GetStageCount(user->LastWorld(), user->LastStageIndex()));

@@ -1,11 +1,15 @@
 #pragma once
+#include "app/flow/BattleFlow.h"
 #include "app/flow/BattleGame.h"
+#include "app/flow/ending/SceneMoves.h"
 #include "base/App.h"
 #include "battle/Battle.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
 #include "domain/TestRows.h"
 #include "domain/session/PlaySession.h"
+#include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/IRepository.h"
@@ -41,5 +45,19 @@ public:
     if (!Shows(Localize::Get(key))) return false;
     Tap("ok");
     return true;
+  }
+};
+
+/// The same after two worlds, with which ascension opens.
+class AscensionGame : public HeroGame {
+public:
+  AscensionGame() {
+    auto& saved = User()->Saved();
+    saved.BestRecordWorld = 2;
+    saved.BestRecordStageIndex = 10;
+    const Handle<BattleManager> before = BattleManager::Instance();
+    BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+    WaitUntil([&] { return !before; }, 20, "the next battle");
+    Starts::WaitForBattle(*this);
   }
 };

@@ -12,7 +12,7 @@
 
 TEST(HeroHabits, TheTestPlayerGrowsTrainsTakesAPetAlongAndAscendsWhenItIsStuck) {
   constexpr int32_t points = 7, growItem = 30, otherHero = 21, pet = 2;
-  HeroGame game;
+  AscensionGame game;
   auto stores = App::Repository();
   auto heroes = New<UserCharacterUseCase>();
   auto second = New<UserCharacterEntity>(*stores->Character()->Get(game.Model()->Uid()));

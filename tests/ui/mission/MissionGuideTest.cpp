@@ -70,7 +70,7 @@ TEST(MissionGuide, PointsOnTheFieldOrLeadsToTheFeature) {
 
   EXPECT_FALSE(game.Await(GuideTo("Ascend")));
   game.Settle();
-  EXPECT_TRUE(game.Shows("Clear stage 1-10 to unlock this."));
+  EXPECT_TRUE(game.Shows("Clear stage 2-10 to unlock this."));
   App::Popup()->CloseAll();
 }
 

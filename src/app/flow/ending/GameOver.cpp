@@ -9,6 +9,7 @@
 #include "app/flow/ending/StageMoves.h"
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
+#include "base/screen/SystemTextCanvas.h"
 #include "base/screen/SystemTextView.h"
 #include "battle/character/GoCharacterBase.h"
 #include "battle/character/hero/GoCharacterHero.h"
@@ -158,6 +159,8 @@ void GameOver::TurnIntoIdleStage() {
 }
 
 Task<> GameOver::RiseAgainAsync() {
+  constexpr int32_t adviceSeconds = 120;
+  App::SystemTextCanvas()->ShowIntervalAuto(Localize::Get("IdleFallTip"), adviceSeconds).Forget();
   co_await _battle->EnemyManager()->ReleaseForSceneMove();
   _battle->EnemyManager()->Clear();
   _battle->PlayerManager()->ReviveAsync(1, false).Forget();

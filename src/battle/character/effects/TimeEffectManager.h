@@ -44,6 +44,7 @@ public:
   bool IsCCState() const { return IsCantControlState() || IsSnare(); }
   bool IsSilenceShootSE() const { return Has(E_TimeEffect::SilenceShootSE); }
   bool IsStatusImmune() const { return Has(E_TimeEffect::StatusImmune); }
+  bool IsEndurance() const { return Has(E_TimeEffect::Endurance); }
   bool IsInvincibility() const { return Has(E_TimeEffect::Invincibility) || Has(E_TimeEffect::ShieldByHpRate); }
   bool IsExistDotDamage(E_DotDamageType type) const { return _currentDotDamages >> uint32_t(type) & 1; }
 

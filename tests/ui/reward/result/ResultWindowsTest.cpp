@@ -114,7 +114,7 @@ TEST(DefeatAdvice, OffersWhatFitsThePlayerAndClosesByItselfInAutoBattle) {
 
   PlaySession::CurrentUser()->Saved().Coin = 100000;
   PlaySession::CurrentUser()->Saved().BestRecordStageIndex = 1;
-  PlaySession::CurrentUser()->Saved().BestRecordWorld = 2;
+  PlaySession::CurrentUser()->Saved().BestRecordWorld = 3;
   App::Repository()->Item()->Add(30, 1);
   std::set<DontGiveUpPopup::Route> seen;
   for (int32_t i = 0; i < 30; ++i) {
