@@ -13,6 +13,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
+#include "framework/time/TimeUtility.h"
 #include "master/define/E_Mission.h"
 #include "master/define/StageEnums.h"
 
@@ -135,18 +136,20 @@ class MissionHandlerAscendTarget : public MissionKind {
   }
 };
 
-/// Keeps the day of the month that has counted last in the mission's spare value.
+/// Keeps the date that has counted last in the mission's spare value.
 class MissionHandlerLoginCount : public MissionKind {
   void Watch() override {
     On(Fight().OnGameStart(), [this] { Check(); });
     On(Fight().OnGameEnd(), [this] { Check(); });
+    On(User().OnNewDay(), [this] { Check(); });  // whoever leaves the game open may see no battle begin that day
+    if (IsActive()) Check();                     // a new week's mission begins in the midst of it
   }
 
   void Check() const {
     if (!App::Ntp()->IsValid()) return;
-    const int32_t day = App::Ntp()->UtcNow().Day();
-    if (day == Model()->ExtValue()) return;
-    Model()->SetExt(day);
+    const int32_t date = TimeUtility::GetTimeStringToInt(App::Ntp()->UtcNow());
+    if (date == Model()->ExtValue()) return;
+    Model()->SetExt(date);
     Count();
   }
 };

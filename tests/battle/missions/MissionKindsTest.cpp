@@ -2,6 +2,7 @@
 
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
+#include "base/time/NTP.h"
 #include "battle/missions/MissionField.h"
 #include "battle/missions/MissionHandler.h"
 #include "battle/skill/active/ActiveSkillRow.h"
@@ -111,6 +112,19 @@ std::vector<MissionCase> FightCases() {
     Calendar::Skip(TimeSpan::FromDays(1));
     f->SendGameEnd();
   };
+  auto stayOvernight = [](MissionField& f) {
+    f->SendGameStart();
+    Calendar::Skip(TimeSpan::FromDays(1));
+    f.User()->StartDay();
+  };
+  auto comeBackNextMonth = [](MissionField& f) {
+    f->SendGameStart();
+    const DateTime today = App::Ntp()->UtcNow();
+    int32_t days = 28;
+    while ((today + TimeSpan::FromDays(days)).Day() != today.Day()) ++days;
+    Calendar::Skip(TimeSpan::FromDays(days));
+    f->SendGameStart();
+  };
   return {
       {"MonsterKill", 2, killBoth},
       {"BossKill", 1, killBoth},
@@ -136,6 +150,8 @@ std::vector<MissionCase> FightCases() {
       {"AscendTarget", 1, [](auto& f) { f->SendAscend(10); }, 1},
       {"AscendTarget", 0, [](auto& f) { f->SendAscend(10); }, 2},
       {"LoginCount", 2, logIn},
+      {"LoginCount", 2, stayOvernight},
+      {"LoginCount", 2, comeBackNextMonth},
   };
 }
 
