@@ -110,6 +110,23 @@ TEST(Shop, AnItemIsThePriceOnlyWhereTheRowIsPaidInOne) {
   }
 }
 
+TEST(Shop, WhatOnlyWinsAHeroIsSoldOnce) {
+  Player player;
+  int32_t tokens = 0;
+  for (auto& hero : ShopMaster::By<&ShopMaster::Type>("Character")) {
+    for (auto& goods : RewardMaster::GetList()) {
+      if (hero->PayId < 1 || goods->ItemType != "Item" || goods->TargetId != hero->PayId) continue;
+      ++tokens;
+      for (auto& row : ShopMaster::By<&ShopMaster::TargetId>(goods->GroupKey)) {
+        const auto shop = New<DataShop>(row);
+        EXPECT_EQ(shop->LimitCount(), hero->price_value) << row->Name;
+        EXPECT_EQ(shop->LimitType(), E_LimitShopConditionType::Account) << row->Name;
+      }
+    }
+  }
+  EXPECT_GT(tokens, 0);
+}
+
 TEST(Shop, OnlyTheFirstOfferOfGroupZeroIsFree) {
   Player player;
   auto user = player.User();
