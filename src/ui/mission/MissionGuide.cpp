@@ -18,6 +18,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/E_Mission.h"
 #include "master/define/EquipEnums.h"
+#include "ui/ability/LabAbilityPanel.h"
 #include "ui/chat/ChatView.h"
 #include "ui/hero/CharacterPanel.h"
 #include "ui/hero/FightingHero.h"
@@ -140,6 +141,13 @@ bool RefusesDuringAFight(E_Mission kind) {
   App::SystemTextCanvas()->ShowIntervalAuto(E_Localize::MissionGuideAfterFight, 0);  // the fight goes on meanwhile
   return true;
 }
+
+/// It lists missions too, and would lie over whatever they lead to.
+void LeaveLab(const DataMission& mission) {
+  const bool leadsAway = mission.Contents() != E_Contents::LabAbility && mission.Mission() != E_Mission::LoginCount;
+  const auto lab = GuidedScreen().Panel()->Find<LabAbilityPanel>();
+  if (lab && leadsAway) lab->HideAsync().Forget();
+}
 }  // namespace
 
 void MissionGuide::ShowFarmingDungeon() {
@@ -150,6 +158,7 @@ void MissionGuide::ShowFarmingDungeon() {
 Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission, std::function<void()> bareField) {
   const DataMission& data = *mission->Data();
   if (ContentsButton::Refuses(data.Contents()) || RefusesDuringAFight(data.Mission())) co_return false;
+  LeaveLab(data);
 
   auto& ui = GuidedScreen();
   switch (data.Mission()) {

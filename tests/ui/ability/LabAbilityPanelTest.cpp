@@ -54,6 +54,21 @@ TEST(Lab, SellsTheNextLevelOnceToThoseWhoHaveTheLevelAndThePrice) {
   EXPECT_EQ(BattleGame::User().GetLabAbilityLevel(1), 4);
 }
 
+TEST(Lab, GivesWayToWhatItsMissionsLeadTo) {
+  BattleGame game(Starts::FirstWorldBattle);
+  Starts::SkipStory(game);
+  game.Tap("lab");
+  game.Wait(1);
+  Starts::SkipStory(game);
+  game.Tap("lab/missions");
+  game.Wait(1);
+  game.Tap("list/plain[4]");  // the first that isn't complete: enemies are fought on the field
+  game.WaitUntil([&] { return !game.Shows("tabs/daily"); }, 5, "the window's end");
+  game.Wait(0.5);
+  EXPECT_FALSE(BattleGame::Ui().IsPanelShow());
+  EXPECT_TRUE(BattleGame::Battle().IsBattleScreenMode());
+}
+
 TEST(Lab, OpensAtItsLastCardForWhoHasMoreLevelsThanItStillHas) {
   BattleGame game(Starts::FirstWorldBattle);
   Starts::SkipStory(game);
