@@ -18,7 +18,7 @@ Task<> ChatBlockPopup::ShowAsync(List<Ref<ChatBlockUserEntity>> list) {
   for (size_t index = 0; auto& row : _rows.Resize(_template, list.size())) {
     auto user = list[index++];
     row->Initialize(user);
-    row->OnClick().Subscribe(this, [user, row] { return AskToUnblock(user, row); });
+    row->OnClick().Subscribe(this, [this, user, row] { return AskToUnblock(user, row); });
   }
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_close, "se_close").First(), -1);
 
@@ -29,9 +29,12 @@ Task<> ChatBlockPopup::ShowAsync(List<Ref<ChatBlockUserEntity>> list) {
 }
 
 Task<> ChatBlockPopup::AskToUnblock(Ref<ChatBlockUserEntity> user, Handle<ChatBlockPopupItem> row) {
+  const Handle<Node> empty = _emptyRoot;
   const std::string question =
       Localize::GetWithArgs(E_Localize::AskChatBlockRemove, StringUtility::NameInText(user->Nick));
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), question)) co_return;
-  CommonLocalCacheSaveData::Instance()->RemoveBlockUser(user->Uid);
+  auto& blocked = *CommonLocalCacheSaveData::Instance();
+  blocked.RemoveBlockUser(user->Uid);
   UIExtension::SetActive(row, false);
+  if (empty) empty->SetActive(blocked.ChatBlockUsers.empty());
 }

@@ -25,7 +25,7 @@ public:
   bool UseBasePopupFrame() const override { return false; }
 
 private:
-  static Task<> AskToUnblock(Ref<ChatBlockUserEntity> user, Handle<ChatBlockPopupItem> row);
+  Task<> AskToUnblock(Ref<ChatBlockUserEntity> user, Handle<ChatBlockPopupItem> row);
 
   RowCopies<ChatBlockPopupItem> _rows;
 

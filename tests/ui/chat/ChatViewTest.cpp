@@ -110,6 +110,7 @@ TEST(ChatView, MergesChannelsByTimeAndBlocksAndUnblocksASender) {
     game.Tap(answer);
   }
   EXPECT_FALSE(CommonLocalCacheSaveData::Instance()->IsBlockUser("cat"));
+  EXPECT_TRUE(game.Shows("You haven't blocked anyone."));
   game.Back();
 
   game.Type("message", "hi");
