@@ -9,8 +9,6 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/world/DataWorld.h"
-#include "domain/rules/pay/BattleEntry.h"
-#include "domain/rules/reward/BattleOutcome.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/DoctorManager.h"
 #include "domain/session/SceneParam.h"
@@ -41,7 +39,5 @@ bool FlowPart::IsStageLogged() const {
 }
 
 void FlowPart::Grant(const Rewards& rewards) const {
-  BattleEntry::Spend();
-  BattleOutcome::Drop();
   New<RewardUseCase>(User(), Character())->Apply(rewards);
 }

@@ -11,6 +11,8 @@
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
 #include "battle/character/status/CharacterStatusHero.h"
+#include "battle/missions/MissionHandler.h"
+#include "battle/missions/MissionManager.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "battle/rules/BattleClock.h"
 #include "battle/stage/drops/FieldDropManager.h"
@@ -19,6 +21,7 @@
 #include "domain/cloud/account/SDKFirebaseAuth.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/raid/RaidManager.h"
+#include "domain/data/mission/DataMission.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/ports/IScenes.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
@@ -28,6 +31,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogRepository.h"
+#include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
@@ -51,6 +55,7 @@
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
+#include "ui/main/hud/QuestMissionView.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/mission/PatrolRewardView.h"
 #include "ui/modes/ModeGame.h"
@@ -117,6 +122,22 @@ TEST(Leaving, AClearIsKeptFromTheFallOfTheBossOnHoweverTheGameIsLeft) {
       EXPECT_GE(PlaySession::CurrentHero()->Exp(), experience);
     }
   }
+}
+
+TEST(Leaving, AQuestThatIsClaimedDuringTheFanfareTakesNothingOfTheVictory) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
+  game.WaitUntil([] { return BattleGame::Battle().Phase() == BattlePhase::Ending; }, 180, "the end");
+  const auto quest = game.Battle().Mission()->CurrentQuest()->Model();
+  quest->Set(quest->Data()->TargetValue());
+  game.Tap(game.Ui().QuestView()->GetNode().Name());
+  EXPECT_TRUE(quest->IsRewarded());
+  EXPECT_EQ(game.User().BestRecordStageTotal(), 0);
+  game.Restart();
+  EXPECT_EQ(game.User().BestRecordStageTotal(), 1);
+  EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 2);
 }
 
 TEST(Leaving, TheTitleIsReachedAlsoWhereTheNextBattleHasBegunBehindTheQuestion) {

@@ -225,7 +225,7 @@ Task<E_StartPanel> GameOver::SettleModeAsync() {
 
 void GameOver::KeepFromRush() {
   const Rewards found = _battle->Tally().GetDropItems();
-  Grant(found);
+  Pay(found);
   _fromRush.AddRange(found);
   _battle->SaveRepositoryWithoutServer();
 }
@@ -251,7 +251,7 @@ Task<> GameOver::GameOverProcessCommon() {
   const int32_t levelBefore = User()->Level();
   Rewards rewards = Joined(_battle->Tally().GetDropItems(), Consolation());
   StoreCharacter();
-  Grant(rewards);
+  Pay(rewards);
   rewards = Joined(_fromRush, rewards);
   New<UserLogUseCase>()->GetItem(E_LogEvent::GameOver, rewards,
                                  {World()->World(), World()->StageIndex(), ToInt32(_battle->PlayTime()), Kills()});

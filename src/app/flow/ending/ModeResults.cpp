@@ -69,7 +69,7 @@ Task<> ModeResults::DungeonResultProcess(bool isClear) {
   StoreCharacter();
   const Rewards firstRewards = Outcome(isClear).Record(World());
 
-  Grant(Joined(rewards, firstRewards));
+  Pay(Joined(rewards, firstRewards));
   New<UserLogUseCase>()->GetItem(E_LogEvent::DungeonResult, Joined(firstRewards, rewards),
                                  {World()->World(), World()->StageIndex(), ToInt32(_battle->PlayTime()), Kills()});
   StoreUser();
@@ -152,7 +152,7 @@ Task<> ModeResults::ShowDefenceResult() {
   const BattleOutcome outcome = DefenceResult();
   const Rewards rewards = Joined(DefenceRewards(), _battle->Tally().GetDropItems());
 
-  Grant(rewards);
+  Pay(rewards);
   New<UserLogUseCase>()->GetItem(E_LogEvent::DefenceResult, rewards, {World()->Master()->Index, score, outcome.Kills});
 
   const bool opensNext = outcome.IsClear && DefenceBattleMaster::Get(level + 1) && clearedBefore <= level;
@@ -177,7 +177,7 @@ Task<> ModeResults::ShowNoDieBossResult() {
   const int32_t index = World()->Master()->Index, kills = outcome.Kills, clearedBefore = User()->LastNoDieBossDungeon();
   const Rewards rewards = Joined(NoDieRewards(), _battle->Tally().GetDropItems());
 
-  Grant(rewards);
+  Pay(rewards);
   New<UserLogUseCase>()->GetItem(E_LogEvent::NoDieBossResult, rewards, {index, kills});
 
   outcome.Record(World());

@@ -199,7 +199,7 @@ Task<> StageClear::BattleClearProcessCommon(bool checkNextStage) {
   _battle->Contents()->StampForDiff();
   const Rewards rewards = Joined(ClearRewards(), _battle->Tally().GetDropItems());
   const Rewards firstRewards = Outcome(true).Record(World());
-  Grant(Joined(rewards, firstRewards));
+  Pay(Joined(rewards, firstRewards));
   LogClear(Joined(rewards, firstRewards));
 
   const Ref<DataWorld> cleared = World();

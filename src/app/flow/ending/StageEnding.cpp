@@ -19,6 +19,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/rules/growth/Ascension.h"
+#include "domain/rules/pay/BattleEntry.h"
 #include "domain/session/SceneParam.h"
 #include "engine/core/Waits.h"
 #include "master/define/CharacterEnums.h"
@@ -33,6 +34,12 @@ StageEnding::Rewards StageEnding::Joined(const Rewards& first, const Rewards& se
   Rewards all = first.Copy();
   all.AddRange(second);
   return all;
+}
+
+void StageEnding::Pay(const Rewards& rewards) const {
+  BattleEntry::Spend();
+  BattleOutcome::Drop();
+  Grant(rewards);
 }
 
 int32_t StageEnding::Kills() const { return _battle->EnemyManager()->EnemyKillCount(); }
@@ -79,7 +86,7 @@ void StageEnding::NoteRaid(bool isClear, int64_t bossDamage) const {
 }
 
 Task<> StageEnding::ReportRaidAsync(bool isClear, int64_t bossDamage) const {
-  Grant(_battle->Tally().GetDropItems());  // no window tells of them, and the raid's own reward comes later
+  Pay(_battle->Tally().GetDropItems());  // no window tells of them, and the raid's own reward comes later
   _battle->SaveRepositoryWithoutServer();
   auto& param = *_battle->SceneParam();
   return App::Raid()->BattleResult(param.RaidData->Index(), isClear, bossDamage,

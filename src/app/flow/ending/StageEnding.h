@@ -13,6 +13,8 @@ public:
 
 protected:
   static Rewards Joined(const Rewards& first, const Rewards& second);
+  /// Grants what the battle has brought: from then on nothing of it is owed. Without a save.
+  void Pay(const Rewards& rewards) const;
   int32_t Kills() const;
   /// The one who has to fall, and not the reaper; null where it isn't on the field.
   Handle<GoCharacterBase> FieldBoss() const;
