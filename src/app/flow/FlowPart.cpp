@@ -38,6 +38,4 @@ bool FlowPart::IsStageLogged() const {
   return remote.LogReduce < 1 || World()->CurrentStage() >= User()->BestRecordStageTotal() - remote.LogReduce;
 }
 
-void FlowPart::Grant(const Rewards& rewards) const {
-  New<RewardUseCase>(User(), Character())->Apply(rewards);
-}
+void FlowPart::Grant(const Rewards& rewards) const { New<RewardUseCase>(User(), Character())->Apply(rewards); }

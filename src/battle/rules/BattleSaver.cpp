@@ -10,6 +10,7 @@
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/cloud/report/DB_LogUseCase.h"
+#include "domain/data/world/DataWorld.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/GoAppWatcher.h"
 #include "domain/session/NetworkErrorHandler.h"
@@ -104,7 +105,8 @@ bool BattleSaver::IsWanted() const {
 
 void BattleSaver::SaveRepositoryWithoutServer() {
   if (!IsWanted()) return;
-  if (auto& drops = _battle->FieldDrop()) drops->PickUpTreasures();  // who leaves will be gone when they arrive
+  // Who leaves the idle stage will be gone when they arrive. A fight counts them at its end.
+  if (auto& drops = _battle->FieldDrop(); drops && _battle->DataWorld()->IsParkingStage()) drops->PickUpTreasures();
   WriteBack();
   New<RepositoryStoreLocal>()->UpdateWithSave();
   New<UserLogUseCase>()->Save(true, true);

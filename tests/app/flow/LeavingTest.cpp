@@ -117,7 +117,6 @@ TEST(Leaving, AClearIsKeptFromTheFallOfTheBossOnHoweverTheGameIsLeft) {
       EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 2);
       EXPECT_EQ(game.User().BestRecordStageTotal(), 1);
       EXPECT_EQ(game.User().Gem(), gems + prize);
-      if (way == std::string_view("killed")) continue;  // which costs up to a minute of these
       EXPECT_GE(game.User().Coin(), coins);
       EXPECT_GE(PlaySession::CurrentHero()->Exp(), experience);
     }

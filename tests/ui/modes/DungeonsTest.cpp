@@ -194,6 +194,8 @@ TEST(Dungeons, AFightThatIsDecidedIsPaidOnceThoughTheGameIsKilledInItsFanfare) {
     game.OpenMode(title);
     game.Enter(type);
     const int64_t before = game.Held(prize);
+    game.User().AddCoin(1'000'000);
+    const int64_t coins = game.User().Coin();
     if (type == E_WorldType::Defence || type == E_WorldType::NoDieBoss) {
       game.Battle().SetPlayTime(10'000);
     } else {
@@ -203,6 +205,7 @@ TEST(Dungeons, AFightThatIsDecidedIsPaidOnceThoughTheGameIsKilledInItsFanfare) {
     EXPECT_EQ(game.Held(prize), before) << "the result tells of it first";
     game.Kill();
     const int64_t paid = game.Held(prize);
+    EXPECT_GE(game.User().Coin(), coins) << "the fight itself has brought them";
     if (prize != 0) EXPECT_GT(paid, before);
     if (ticket != 0) EXPECT_EQ(game.Held(ticket), 0) << "the entry is spent";
     EXPECT_EQ(game.User().LastFarmnigDungeon(), type == E_WorldType::FarmingDungeon);

@@ -105,7 +105,8 @@ BattleOutcome StageEnding::Outcome(bool isClear) const {
 }
 
 void StageEnding::Keep(BattleOutcome outcome, const Rewards& rewards) const {
-  outcome.Keep(Joined(rewards, _battle->Tally().FoundItems()));
+  outcome.Owe(Joined(rewards, _battle->Tally().FoundItems()));
+  _battle->SaveRepositoryWithoutServer();
 }
 
 Task<> StageEnding::LingerAsync(Task<> wait) const {

@@ -29,7 +29,8 @@ protected:
   void NoteRaid(bool isClear, int64_t bossDamage) const;
   Task<> ReportRaidAsync(bool isClear, int64_t bossDamage) const;
   BattleOutcome Outcome(bool isClear) const;
-  /// Stores on the device how a battle has ended, before the fanfare. What was found in it comes to the rewards.
+  /// Stores on the device how a battle has ended, before the fanfare, with all that it has brought until then. What was
+  /// found in it comes to the rewards.
   void Keep(BattleOutcome outcome, const Rewards& rewards) const;
 
   /// In seconds. The clock runs on while the last boss's drops are collected.

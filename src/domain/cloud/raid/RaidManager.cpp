@@ -218,12 +218,13 @@ void RaidManager::NoteResult(int32_t index, bool isClear, int64_t bossDamage, in
   if (!cache->Result)
     cache->ResultKey = New<DB_RaidBattleUseCase>()->GetBattleReference(_raid.Room->RoomId()).Push().Key();
   cache->Result = log;
-  cache->Save();
+  cache->Note();
 }
 
 Task<> RaidManager::BattleResult(int32_t index, bool isClear, int64_t bossDamage, int32_t monsterKillCount) {
   if (!IsRaidEntered()) co_return;
   NoteResult(index, isClear, bossDamage, monsterKillCount);
+  std::ignore = SaveDataManager::Store().Flush();
   const bool isTold = co_await TellResultAsync(_raid.Room->RoomId());
   co_await NetworkErrorHandler::CheckSaveAsync(NetworkErrorHandler::SaveKind::Record, isTold);
 }

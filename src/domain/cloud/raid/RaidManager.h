@@ -49,7 +49,7 @@ public:
   Task<> SetPublic();
   /// Tells the others, then moves to the battle.
   Task<> BattleStart(Ref<DataRaidBattleRoom> room);
-  /// On the device: should the game be killed before `BattleResult`, the next entry tells it.
+  /// Reaches the device with the next save: should the game be killed before `BattleResult`, the next entry tells it.
   void NoteResult(int32_t index, bool isClear, int64_t bossDamage, int32_t monsterKillCount) const;
   Task<> BattleResult(int32_t index, bool isClear, int64_t bossDamage, int32_t monsterKillCount);
   // Of these two, one answers true, once. Its caller grants the reward and saves without waiting for anything else.

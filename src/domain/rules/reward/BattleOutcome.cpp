@@ -29,7 +29,7 @@ BattleOutcome::BattleOutcome(const DataWorld& world, bool isClear, int32_t kills
       IsClear(isClear),
       Kills(kills) {}
 
-void BattleOutcome::Keep(const List<Ref<DataRewardItem>>& rewards) {
+void BattleOutcome::Owe(const List<Ref<DataRewardItem>>& rewards) {
   Rewards = rewards.Select([](auto& reward) {
     auto open = New<OpenReward>();
     open->Type = int32_t(reward->ItemType());
@@ -38,7 +38,7 @@ void BattleOutcome::Keep(const List<Ref<DataRewardItem>>& rewards) {
     open->Seed = reward->Seed();
     return open;
   });
-  Save();
+  Note();
 }
 
 List<Ref<DataRewardItem>> BattleOutcome::Record(const Ref<DataWorld>& world) const {
@@ -83,9 +83,7 @@ Ref<DataWorld> BattleOutcome::NextStage(const DataWorld& cleared) {
   return hasNextWorld ? New<DataWorld>(world + 1, 1, 0, true) : nullptr;
 }
 
-void BattleOutcome::Drop() {
-  if (IsExist()) BattleOutcome().Note();
-}
+void BattleOutcome::Drop() { SaveDataManager::Store().Delete(SaveKey()); }
 
 void BattleOutcome::SettleOpen() {
   const auto open = Load();

@@ -30,8 +30,8 @@ struct BattleOutcome : SaveData<BattleOutcome> {
   BattleOutcome() = default;
   BattleOutcome(const DataWorld& world, bool isClear, int32_t kills);
 
-  /// Writes it to the device, with these rewards.
-  void Keep(const List<Ref<DataRewardItem>>& rewards);
+  /// With these rewards. Reaches the device with the next save.
+  void Owe(const List<Ref<DataRewardItem>>& rewards);
   /// Enters it into the player's records, and gives what a first clear pays besides.
   List<Ref<DataRewardItem>> Record(const Ref<DataWorld>& world) const;
   /// The stage to which a clear of this one leads; null at the end of the road.
