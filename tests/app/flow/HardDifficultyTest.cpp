@@ -157,6 +157,18 @@ TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
   EXPECT_EQ(game.User().LastDifficulty(), 0);
 }
 
+TEST(HardDifficulty, EndsWithADefeatAlsoWhereTheGameIsKilledBeforeItsResult) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntilIdle();
+  game.User().SetDifficulty(1);
+  game.GoToBoss();
+  game.Battle().SetPlayTime(10'000);
+  game.WaitUntil([] { return BattleGame::Battle().Phase() == BattlePhase::Ending; }, 10, "the defeat");
+  game.Restart();
+  EXPECT_EQ(game.User().LastDifficulty(), 0);
+  game.DismissUntil([&] { return game.Shows(Localize::Get(E_Localize::GameOverToDifficultyZero)); });
+}
+
 TEST(HardDifficulty, EndsWithAnAscensionAndWithoutWordOfADefeat) {
   BattleGame game(Starts::LateBattle);
   SetConfig("AscendBossTime", 10);

@@ -50,8 +50,6 @@
 #include "ui/reward/EarnedRewards.h"
 
 namespace {
-bool FallsBackToNormal() { return GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero) == 1; }
-
 E_StartPanel PanelAfterGivingUp(E_WorldType world) {
   if (world == E_WorldType::FarmingDungeon) return E_StartPanel::Farming;
   return world == E_WorldType::Raid ? E_StartPanel::Raid : E_StartPanel::None;
@@ -95,7 +93,7 @@ Task<> GameOver::GiveUpAsync() {
   if (world.WorldType() == E_WorldType::Normal) {
     TurnIntoIdleStage();
     Ascension::EndRush();
-    if (FallsBackToNormal()) User()->SetDifficulty(0);
+    BattleOutcome::FallBackToNormal();
     StoreUser();
     App::FlashMemory()->BattleFail();  // or the boss would be called again at once
   }
@@ -256,10 +254,7 @@ Task<> GameOver::GameOverProcessCommon() {
   New<UserLogUseCase>()->GetItem(E_LogEvent::GameOver, rewards,
                                  {World()->World(), World()->StageIndex(), ToInt32(_battle->PlayTime()), Kills()});
 
-  if (FallsBackToNormal() && User()->LastDifficulty() > 0) {
-    User()->SetDifficulty(0);
-    App::FlashMemory()->DifficultyFail = true;
-  }
+  if (BattleOutcome::FallBackToNormal()) App::FlashMemory()->DifficultyFail = true;
   StoreUser();
   co_await _battle->SaveToCloud();
   co_await ShowDefeatAsync(rewards);

@@ -1,5 +1,7 @@
 #include "domain/rules/reward/BattleOutcome.h"
 
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataDungeonBattle.h"
@@ -83,6 +85,14 @@ Ref<DataWorld> BattleOutcome::NextStage(const DataWorld& cleared) {
   return hasNextWorld ? New<DataWorld>(world + 1, 1, 0, true) : nullptr;
 }
 
+bool BattleOutcome::FallBackToNormal() {
+  const auto user = PlaySession::CurrentUser();
+  if (user->LastDifficulty() == 0 || GlobalConfigMaster::GetInt(E_GlobalConfig::GameOverToDifficultyZero) != 1)
+    return false;
+  user->SetDifficulty(0);
+  return true;
+}
+
 void BattleOutcome::Drop() { SaveDataManager::Store().Delete(SaveKey()); }
 
 void BattleOutcome::SettleOpen() {
@@ -106,9 +116,13 @@ void BattleOutcome::SettleOpen() {
   New<UserLogUseCase>()->GetItem(
       open->IsClear ? E_LogEvent::GameClear : E_LogEvent::GameOver, rewards,
       {world ? world->World() : 0, open->Stage, world ? world->Difficulty() : 0, 0, open->Kills, 0});
-  if (world && open->IsClear && world->WorldType() == E_WorldType::Normal) {
+  const auto type = world ? world->WorldType() : E_WorldType::Raid;
+  if (type == E_WorldType::Normal && open->IsClear) {
     if (auto next = NextStage(*world)) user->UpdateLastStage(next, 0);
   }
+  const bool endsHard =
+      type == E_WorldType::Normal || type == E_WorldType::FarmingDungeon || type == E_WorldType::Challenge;
+  if (endsHard && !open->IsClear) App::FlashMemory()->DifficultyFail = FallBackToNormal();
   New<UserDataUseCase>()->Update(user);
   New<UserCharacterUseCase>()->Update(hero);
   New<RepositoryStoreLocal>()->UpdateWithSave();

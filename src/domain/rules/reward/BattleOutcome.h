@@ -36,6 +36,8 @@ struct BattleOutcome : SaveData<BattleOutcome> {
   List<Ref<DataRewardItem>> Record(const Ref<DataWorld>& world) const;
   /// The stage to which a clear of this one leads; null at the end of the road.
   static Ref<DataWorld> NextStage(const DataWorld& cleared);
+  /// So a lost fight ends on hard, unless the tables say otherwise. True where it has changed the difficulty.
+  static bool FallBackToNormal();
 
   /// It is granted. Reaches the device with the next save, which has to be the one with the rewards.
   static void Drop();
