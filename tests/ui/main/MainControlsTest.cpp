@@ -342,6 +342,9 @@ TEST(HeroLevelBar, TellsOfTheLevelLimitWhileTheHeroIsAtIt) {
   hero->DataCharacter()->UpdateAscendUpgrades({New<DataAscendUpgrade>(AscendUpgradeMaster::Get(heroLevels), 1)}, {});
   hero->AddExp(1);
   EXPECT_FALSE(game.Shows("heroMaxLevel"));
+
+  hero->SetExp(hero->Exp() * 50);  // as a late kill may bring that of many levels
+  EXPECT_EQ(game.TextOf("heroLevel"), std::to_string(hero->MaxLevel()));
 }
 
 TEST(HeroGauge, ShowsTheDashWhileItRecharges) {

@@ -13,7 +13,6 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/Format.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "framework/util/LevelTable.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Contents.h"
@@ -63,9 +62,8 @@ void TopBars::FollowCurrencies(const BattleManager& battle) {
 void TopBars::FollowHeroLevel(const BattleManager& battle) {
   Handle<UserCharacterModel> hero = battle.SceneParam()->CharacterModel;
   auto show = [this, hero] {
-    LevelTable::Result level = hero->GetLevelInfo();
-    _expSlider->SetValue(level.Rate);
-    UIExtension::Set(_expLevel, level.Level);
+    _expSlider->SetValue(hero->IsMaxLevel() ? 1 : hero->GetLevelInfo().Rate);
+    UIExtension::Set(_expLevel, hero->Level());
     UIExtension::SetActive(_expMaxLevel, hero->IsMaxLevel());
     UIExtension::Set(_expMaxLevel, E_Localize::CharacterLevelMaxIngameFormat, hero->Level(), hero->MaxLevel());
   };
