@@ -33,6 +33,7 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/net/Network.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_Contents.h"
 #include "master/define/E_Mission.h"
 #include "master/mode/DefenceBattleMaster.h"
 #include "master/mode/DungeonBattleMaster.h"
@@ -175,6 +176,16 @@ TEST(Dungeons, ADefenceThatIsOverIsPaidHoweverSoonTheGameIsClosed) {
   game.WaitUntil([&] { return game.Battle().Phase() == BattlePhase::Ending; }, 10, "the end");
   game.CloseAndRestart();
   EXPECT_GT(game.Held(rune), runes);
+}
+
+TEST(Dungeons, OnlyWhoOpensAModeHasLookedAtIt) {
+  ModeGame game;
+  std::vector<E_Contents> seen;
+  const auto watch = App::Session()->OnLookAt().Subscribe([&](E_Contents contents) { seen.push_back(contents); });
+  game.Tap("dungeon/button");
+  EXPECT_EQ(seen, std::vector<E_Contents>{});
+  game.Tap(Localize::Get("MenuFarmingDungeon"));
+  EXPECT_EQ(seen, std::vector{E_Contents::Dungeon});
 }
 
 TEST(Dungeons, AFightThatIsDecidedIsPaidOnceThoughTheGameIsKilledInItsFanfare) {

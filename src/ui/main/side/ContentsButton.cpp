@@ -17,7 +17,7 @@ void ContentsButton::Initialize(Ref<DataContentsControl> data) {
   _quests = BattleManager::Instance()->Mission()->OnUpdateQuest().Subscribe(
       this, [this](const Ref<UserMissionModel>&) { Check(); });
 
-  if (_button && !_looks.IsActive()) {
+  if (_button && !_isMenu && !_looks.IsActive()) {
     _looks = _button->OnClick().Subscribe(this, [this] {
       if (_data->IsUnlock()) App::Session()->SendLookAt(Contents);
     });

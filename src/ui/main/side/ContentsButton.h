@@ -27,8 +27,8 @@ private:
 
   Maybe<Button> _button, _lockButton;
   Maybe<Node> _lock, _open;
-  bool _isHide = false;
-  FIELDS(Contents, _button, _lockButton, _lock, _open, _isHide)
+  bool _isHide = false, _isMenu = false;  // a menu only leads to its content: a touch is no look at it
+  FIELDS(Contents, _button, _lockButton, _lock, _open, _isHide, _isMenu)
 };
 
 /// Gives a text its key from outside, as for the label of a piece that has no parameter for it.
