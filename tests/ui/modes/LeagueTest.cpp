@@ -93,6 +93,28 @@ TEST(LeaguePanel, AloneTheListSaysSoAndTheWeekTurnsWhileItShows) {
   EXPECT_FALSE(game.Shows("break"));
 }
 
+TEST(LeaguePanel, TheBreakShowsHowTheWeekHasEnded) {
+  ModeGame game;
+  game.Skip(NextLeagueMonday() - App::Ntp()->UtcNow() - TimeSpan::FromMinutes(3));
+  game.Calm();
+  const DateTime monday = NextLeagueMonday();
+  const auto books = New<UserPvpUseCase>();
+  const auto team = New<DataPvpBattleEntityDTO>();
+  team->Data = books->GetMyPvpUserData();
+  team->Data->uid = "rival";
+  const auto rival = New<DataPvpBattleEntity>(team);
+  ASSERT_TRUE(game.Await(books->SetReadyBattle(books->GetModel(), rival, 1)));
+  ASSERT_TRUE(game.Await(books->SetPvpScoreAsync(rival, PvpResult::Win, 500)).first);
+
+  game.Skip(monday - App::Ntp()->UtcNow());
+  game.Tap("leagueTab");
+  game.Calm();
+  ASSERT_TRUE(game.Shows("break"));
+  game.Tap("ranking");
+  game.WaitUntil([&] { return game.Shows("ranks/mine"); }, 5, "last week's ranking");
+  EXPECT_EQ(game.TextOf("myRank"), "My rank: 1");
+}
+
 TEST(LeaguePanel, AnOpponentIsFoughtOnceForPoints) {
   ModeGame game;
   DrawTeams({[](auto& team) { team.nick = "Rival"; }});

@@ -97,11 +97,11 @@ Task<> LeagueWeek::TellMissedResultAsync() {
 }
 
 Task<> LeagueWeek::UpdateRankingAsync() {
-  if (!IsRunning() || !ProjectUtil::IsNetworkable()) co_return;
+  if (!ProjectUtil::IsNetworkable()) co_return;
   if (Ranking() && !New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::PVP_RANKING) && !IsLeagueSuperUser()) co_return;
 
   try {
-    auto ranking = co_await New<DB_PvpScoreUseCase>()->GetPvpScoreTopRakingAsync();
+    auto ranking = co_await New<DB_PvpScoreUseCase>()->GetPvpScoreTopRakingAsync(_rankYear, _rankWeek);
     auto kept = PvpSaveData::Load();
     kept->CurrentWeekRankList = ranking;
     kept->Save();
