@@ -54,6 +54,16 @@ TEST(RankEvent, PaysTheTierOfThePlayersRankOnceAndOnlyWhenRanksAreSettled) {
   EXPECT_FALSE(game.Find("claim")->Get<Button>()->IsInteractable());
 }
 
+TEST(RankEvent, WhoHasIdledThroughItsEndFindsTheOneThatFollows) {
+  ModeGame game;
+  game.Ui().Side(SideEntry::RankEvent).GetNode().Parent()->SetActive(true);  // as after the first quests
+  const auto ended = New<RankEventUseCase>()->GetEvent();
+  game.Skip(ended->EndDate() - App::Ntp()->UtcNow() + TimeSpan::FromMinutes(1));
+  game.Calm();
+  game.Tap("rankEvent/button");
+  game.WaitUntil([&] { return game.Shows("claim"); }, 10, "the next event's window");
+}
+
 TEST(ModeRankings, OpenFromTheirPanelsOnceSomebodyHasAScore) {
   ModeGame game;
   game.OpenMode("MenuDefence");

@@ -36,7 +36,7 @@ private:
 /// Stands beside a `SideButton`, and offers it while a ranking event runs; marked while a reward may wait.
 class RankEventButtonView : public Component {
 public:
-  /// At each start of a stage, with the event that runs then, or null.
+  /// With the event that runs now, or null.
   void Initialize(Ref<DataRankEvent> data);
 
 private:

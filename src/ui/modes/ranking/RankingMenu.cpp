@@ -1,6 +1,10 @@
 #include "ui/modes/ranking/RankingMenu.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "base/App.h"
+#include "base/time/NTP.h"
 #include "battle/root/BattleManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/ranking/RankManager.h"
@@ -10,11 +14,13 @@
 #include "domain/rules/score/RankingUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "engine/core/TypeRegistry.h"
+#include "engine/core/Waits.h"
 #include "engine/ui/paint/SpriteAtlas.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/MissionEnums.h"
+#include "master/mission/RankEventMaster.h"
 #include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/SelectButtonPopup.h"
@@ -54,6 +60,17 @@ Task<> ShowChosenStageRanking() {
       co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::StageRankingSelect), rankings, -1);
   if (chosen >= 0) co_await ShowStageRankingOf(chosen == 1);
 }
+/// When the next ranking event begins, has its ranks settled or ends, in Unix ms.
+int64_t NextTurnOfRankEvents() {
+  const int64_t now = App::Ntp()->UnixTimeMs();
+  int64_t next = std::numeric_limits<int64_t>::max();
+  for (auto& row : RankEventMaster::GetList()) {
+    for (const int64_t turn : {row->Start, row->CheckStart, row->End}) {
+      if (turn >= now) next = std::min(next, turn);
+    }
+  }
+  return next;
+}
 }  // namespace
 
 void RankingMenu::RegisterTypes() {
@@ -70,6 +87,12 @@ void RankingMenu::Wire(BattleUI& ui) {
   auto update = [button] { button->Initialize(New<RankEventUseCase>()->GetEvent()); };
   update();
   ui.Battle()->OnGameStart().Subscribe(&ui, update);
+  // One idle stage may last for a night.
+  Interval(1, Clock::Real).Subscribe(&ui, [update, turn = NextTurnOfRankEvents()](int64_t) mutable {
+    if (App::Ntp()->UnixTimeMs() <= turn) return;
+    turn = NextTurnOfRankEvents();
+    update();
+  });
 }
 
 Task<> RankingMenu::ShowStageRanking() {
