@@ -18,6 +18,8 @@
 #include "ui/items/GiftPopup.h"
 #include "ui/items/ItemDetailPopup.h"
 #include "ui/items/ItemInventoryPopup.h"
+#include "ui/main/BattleUI.h"
+#include "ui/main/side/SideMenu.h"
 #include "ui/reward/result/UserLevelUpPanel.h"
 
 namespace {
@@ -134,6 +136,17 @@ TEST(GiftPopup, ListsTheValidNewestFirstAndGivesEachOnceAlsoAfterARestart) {
   EXPECT_TRUE(game.Shows("mailbox/row/had"));
   game.Tap("mailbox/row");
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 300);
+}
+
+TEST(GiftPopup, AGiftForTomorrowIsMarkedThenThoughTheStageGoesOn) {
+  BattleGame game(Starts::LateBattle);
+  const auto& button = game.Ui().Side(SideEntry::Gift);
+  PutGift("tomorrow", 5, "2027/01/07", "2027/02/01");
+  game.Wait(2);
+  EXPECT_FALSE(button.IsNew());
+  game.Skip(TimeSpan::FromDays(1));
+  game.Wait(2);
+  EXPECT_TRUE(button.IsNew());
 }
 
 TEST(GiftPopup, ExperienceLeadsToTheWindowsOfTheLevelsThatItBrings) {

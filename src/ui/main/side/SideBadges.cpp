@@ -1,6 +1,7 @@
 #include "ui/main/side/SideBadges.h"
 
 #include "base/App.h"
+#include "base/time/NTP.h"
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleManager.h"
 #include "domain/cloud/remote/DataRemoteGiftEntity.h"
@@ -19,6 +20,7 @@
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/save/IRepository.h"
+#include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
@@ -43,6 +45,13 @@ void SideBadges::WatchGifts() {
   };
   for (auto& gift : App::Gift()->Gifts()) mark(gift);
   App::Gift()->OnGift().Subscribe(this, mark);
+  // Some are sent ahead of their day, and one idle stage may last until then.
+  Interval(1, Clock::Real).Subscribe(this, [mark, last = App::Ntp()->UtcNow()](int64_t) mutable {
+    const DateTime before = std::exchange(last, App::Ntp()->UtcNow());
+    for (auto& gift : App::Gift()->Gifts()) {
+      if (before <= gift->StartTime() && gift->StartTime() < last) mark(gift);
+    }
+  });
 }
 
 void SideBadges::WatchLab() {
