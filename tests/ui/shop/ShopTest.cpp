@@ -323,9 +323,6 @@ TEST(ShopWindow, ItsRowsFitHowTheirLimitsAreCounted) {
     if (row->LimitCount() == 0) continue;
     if (type == Package || type == Limited || type == Step)
       EXPECT_EQ(row->PayType(), E_PayType::Purchase) << row->ShopId();
-    if (type == Mileage || type == PayGemShop || type == MistrelShop || type == TradeShop) {
-      EXPECT_NE(row->LimitType(), E_LimitShopConditionType::Account) << "cleaning the log would free " << row->ShopId();
-    }
   }
   EXPECT_GE(GlobalConfigMaster::GetInt(E_GlobalConfig::CleanMileageLogDay), 31);
   for (auto type : {TimeSale, EquipPack, PayEquipPack, SkillPack, PickupSkillPack, PaySkillPack, Gem, Coin, Limited,

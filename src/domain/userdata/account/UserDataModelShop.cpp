@@ -6,6 +6,8 @@
 #include "domain/userdata/log/GoodsMoves.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/ShopEnums.h"
+#include "master/shop/ShopMaster.h"
 
 void UserDataModel::ClearTimeSale() {
   _saved->TimeSaleItems.Clear();
@@ -38,8 +40,14 @@ void UserDataModel::AddShopLog(const Ref<DataShop>& data) {
   _saved->ShopLog.Add(log);
 }
 
+/// What an account may buy only so often isn't forgotten.
 void UserDataModel::CleanMileageLog() {
   int64_t days = GlobalConfigMaster::GetInt(E_GlobalConfig::CleanMileageLogDay);
   int64_t oldest = App::Ntp()->UnixTimeMs() - days * 86'400'000;
-  _saved->ShopLog.RemoveIf([oldest](auto& log) { return log->Ts < oldest; });
+  _saved->ShopLog.RemoveIf([oldest](auto& log) {
+    const auto row = log->Ts < oldest ? ShopMaster::Get(log->Id) : nullptr;
+    const auto shop = row ? New<DataShop>(row) : nullptr;
+    const bool countsForGood = shop && shop->LimitCount() > 0 && shop->LimitType() == E_LimitShopConditionType::Account;
+    return log->Ts < oldest && !countsForGood;
+  });
 }

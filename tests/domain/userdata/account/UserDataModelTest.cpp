@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "base/App.h"
@@ -237,12 +238,13 @@ TEST(Account, AdvertBuffsAndTheShopLogRunOutByTheServersClock) {
     EXPECT_FALSE(user->IsAdsBuffExp());
   }
 
-  for (int32_t days : {61, 59}) {
+  constexpr int32_t weekly = 7204, once = 7205;
+  for (auto [days, shopId] : {std::pair{61, weekly}, {59, weekly}, {61, once}}) {
     user->ShopLog().Add(New<ShopLog>());
-    user->ShopLog().Last()->Id = days;
+    user->ShopLog().Last()->Id = shopId;
     user->ShopLog().Last()->Ts = (now - days * 86400) * 1000;
   }
   user->CleanMileageLog();
-  ASSERT_EQ(user->ShopLog().Count(), 1);
-  EXPECT_EQ(user->ShopLog()[0]->Id, 59);
+  const auto ids = user->ShopLog().Select([](auto& log) { return log->Id; });
+  EXPECT_THAT(ids.Items(), testing::ElementsAre(weekly, once));
 }
