@@ -51,6 +51,7 @@ TEST(PurchaseWindows, APriceMarksWhatIsShortAndIsLeftAsItWas) {
   auto price = New<DataPay>(101);  // 10 runes and 100000 coins
   game.Open<BuyConfirmPayPopup>("", GemsOnOffer(), price);
 
+  EXPECT_TRUE(game.Shows(GemsOnOffer()->Desc())) << "what it is for";
   EXPECT_TRUE(ShowsAsShort(game.TextOf("price1")));
   EXPECT_EQ(game.TextOf("price2"), "100000");
   EXPECT_FALSE(game.Shows("price3"));

@@ -174,7 +174,7 @@ TEST(SideButtons, ABadgeInTheSubMenuMarksItsButtonUntilItIsUsed) {
   game.Wait(1.1);
   EXPECT_TRUE(game.Ui().Side(SideEntry::SubMenu).IsNew());
 
-  game.Tap("more/button");
+  game.Tap("more/label");  // a name is part of its button
   game.Wait(0.3);
   game.Tap("rest/button");
   game.Wait(1.1);

@@ -21,7 +21,8 @@ void PurchaseView::ShowQuestion(std::string question) {
 
 Task<> PurchaseView::ShowRewardsAsync(List<Ref<DataRewardItem>> rewards, std::string desc) {
   Reset();
-  SetDesc(std::move(desc));
+  const auto only = rewards.Count() == 1 ? rewards.First() : nullptr;
+  SetDesc(desc.empty() && only && only->IsItemForIcon() ? only->Desc() : std::move(desc));
   UIExtension::SetActive(_rewards, true);
   return _rewards->InitializeAsync(rewards);
 }

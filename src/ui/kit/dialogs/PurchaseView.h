@@ -17,6 +17,7 @@ public:
   /// An empty place for a picture, and no words.
   void Reset();
   void ShowQuestion(std::string question);
+  /// Without a `desc`, a single item tells what it is for.
   Task<> ShowRewardsAsync(List<Ref<DataRewardItem>> rewards, std::string desc = "");
   void ShowUpgrade(Ref<DataAscendUpgrade> upgrade);
   /// What so many levels of that upgrade add.
