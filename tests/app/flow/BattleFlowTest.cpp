@@ -655,6 +655,7 @@ TEST(BattleFlow, TheBossRushJumpsAheadUntilItsTimeIsUp) {
                  20, "the kills of all its stages");
   const WorldStage goal = DataWorld::GetStageToWorld(Ascension::RushEnd());
   EXPECT_TRUE(game.Shows(Format(Localize::Get("BossRushShortTip"), goal.World, goal.StageIndex)));
+  EXPECT_TRUE(game.Shows("rushOver/rewards")) << "its coins";
   game.DismissUntil([&] { return game.Shows(Localize::Get("ContentsUnlockFormatVarkelAbilty")); });
   game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); });
   EXPECT_FALSE(game.Battle().IsBossRushMode());

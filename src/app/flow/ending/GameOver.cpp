@@ -30,6 +30,7 @@
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/data/drop/DataDrop.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/growth/Ascension.h"
 #include "domain/rules/growth/ContentsControlManager.h"
@@ -43,6 +44,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_TipType.h"
+#include "master/define/ItemEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/text/Localize.h"
 #include "ui/main/BattleUI.h"
@@ -168,7 +170,7 @@ Task<> GameOver::RiseAgainAsync() {
 Task<> GameOver::ReturnFromBossAsync() {
   const bool isRush = _battle->IsBossRushMode();
   if (isRush) {
-    _battle->AddCoin(World()->BaseCoin() * GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossRushGameOverCoin), 0);
+    PayInRush(World()->BaseCoin() * GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossRushGameOverCoin));
     Ascension::EndRush();
   }
   co_await GameOverProcessCommon();  // which saves all of it together
@@ -219,6 +221,13 @@ Task<E_StartPanel> GameOver::SettleModeAsync() {
   const bool isScored = type == Defence || type == NoDieBoss || type == Dungeon;
   App::ScreenFader()->SetTip(isScored ? E_TipType::Common : E_TipType::GameOver);
   co_return panel;
+}
+
+void GameOver::PayInRush(int32_t coins) {
+  const int64_t before = User()->Coin();
+  _battle->AddCoin(coins, 0);
+  if (const int64_t paid = User()->Coin() - before; paid > 0)
+    _fromRush.Add(New<DataRewardItem>(E_ItemType::Coin, paid));
 }
 
 void GameOver::KeepFromRush() {

@@ -14,6 +14,8 @@ public:
   Task<> GiveUpAsync();
   /// To the idle stage of the battle's world, with what the fight or the whole boss rush has brought.
   Task<> ReturnFromBossAsync();
+  /// Coins for a stage of a boss rush, or for its end.
+  void PayInRush(int32_t coins);
   /// Saves what a stage of a boss rush has brought. The window at the end tells of it.
   void KeepFromRush();
 

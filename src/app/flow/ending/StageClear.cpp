@@ -163,7 +163,7 @@ Task<> StageClear::JumpInBossRushAsync() {
   const int32_t jump =
       ToInt32(std::max(1.0f, speed * float(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendJumpStage))));
   const float coinRate = GlobalConfigMaster::GetFloat(E_GlobalConfig::AscendBossRushClearCoinRate);
-  _battle->AddCoin(RoundEven(coinRate * float(int64_t(jump) * World()->ClearCoin())), 0);
+  _flow->Over().PayInRush(RoundEven(coinRate * float(int64_t(jump) * World()->ClearCoin())));
 
   // A stage that was never won has to be won in earnest.
   const int32_t before = World()->CurrentStage(), end = Ascension::RushEnd();
