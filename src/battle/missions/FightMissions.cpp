@@ -146,7 +146,7 @@ class MissionHandlerLoginCount : public MissionKind {
   }
 
   void Check() const {
-    if (!App::Ntp()->IsValid()) return;
+    if (!App::Ntp()->IsValid() || Model()->IsTimeOver(App::Ntp()->UtcNow())) return;
     const int32_t date = TimeUtility::GetTimeStringToInt(App::Ntp()->UtcNow());
     if (date == Model()->ExtValue()) return;
     Model()->SetExt(date);

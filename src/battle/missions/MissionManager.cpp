@@ -102,6 +102,7 @@ Task<> MissionManager::InitializeAsync(Handle<BattleManager> battle, Ref<UserDat
   IssueFirstQuest(stored);
   IssueByCalendar(stored, utc);
   MakeHandlers();
+  if (_currentQuest) CreditWhatIsDone(_currentQuest->Model(), _caches);  // new tables may ask for something else now
   WatchCalendar(utc);
   _dispose.Add(RepositoryStoreLocal::OnSaving().Subscribe([this] { SaveRepository(); }));
   _dispose.Add(battle->OnReleased().Subscribe([this] {

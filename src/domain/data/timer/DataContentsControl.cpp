@@ -42,7 +42,10 @@ bool DataContentsControl::IsUnlock() const {
 bool DataContentsControl::IsConditionMet() const {
   int32_t needed = _master->Param1;
   switch (_condition) {
-    case E_Condition::Stage: return _user->BestRecordStageTotal() >= needed;
+    case E_Condition::Stage:
+      // Whoever has ascended while that opened earlier still has points to spend.
+      if (_contents == E_Contents::Ascend && _user->AscendCount() > 0) return true;
+      return _user->BestRecordStageTotal() >= needed;
     case E_Condition::Ascend: return _user->AscendCount() >= needed;
     case E_Condition::Quest: return _user->LastQuestIndex() >= needed;
     case E_Condition::World: return _user->BestRecordWorld() >= needed;

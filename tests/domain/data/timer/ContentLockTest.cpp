@@ -36,6 +36,9 @@ TEST(ContentLock, OpensWhenItsCounterIsReached) {
     EXPECT_TRUE(isOpen(counter)) << condition;
     EXPECT_FALSE(isOpen(counter + 1)) << condition;
   }
+  row->Condition = "Stage";
+  row->Contents = "Ascend";
+  EXPECT_TRUE(isOpen(100)) << "who has ascended has points to spend";
   row->IsLock = 1;
   EXPECT_FALSE(isOpen(0));
   row->IsLock = 0;
