@@ -42,6 +42,7 @@
 #include "ui/ability/LabAbilityPanel.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/side/SideMenu.h"
 #include "ui/modes/dungeon/StartConfirmPopups.h"
 #include "ui/reward/result/GameResultPanel.h"
 namespace {
@@ -621,6 +622,24 @@ TEST(Dungeons, RefillsOfYesterdayDontCountTodayThoughTheirPanelWasOpenAtMidnight
   game.Enter(E_WorldType::FarmingDungeon);
   game.Kill();
   EXPECT_EQ(cave()->UseCountGem(), 0);
+}
+
+TEST(Dungeons, AnEntryOfTheCaveThatReturnsOnTheIdleStageIsMarked) {
+  ModeGame game;
+  game.Skip(UntilMidnight());  // which marks the new day's entries
+  game.Wait(10);
+  auto cave = New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::FarmingDungeon);
+  cave->UsePoint(cave->GetPointByTimeElapsed());
+  New<UserRecoveryUseCase>()->Update(cave);
+  game.Wait(2);
+  SideButton& button = game.Ui().Side(SideEntry::Dungeon);
+  button.SetNew(false);  // as a look at it does
+  game.Skip(TimeSpan::FromSeconds(cave->GetRecoveryTargetTime() - 60));
+  game.Wait(2);
+  EXPECT_FALSE(button.IsNew());
+  game.Skip(TimeSpan::FromSeconds(60));
+  game.Wait(2);
+  EXPECT_TRUE(button.IsNew());
 }
 
 TEST(Dungeons, AWorldOfCoinsIsFoughtAndLeadsBackToTheIdleStage) {

@@ -14,6 +14,7 @@
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "engine/core/Format.h"
 #include "engine/core/TypeRegistry.h"
+#include "engine/core/Waits.h"
 #include "engine/ui/layout/Stack.h"
 #include "engine/ui/paint/SpriteAtlas.h"
 #include "master/define/E_Contents.h"
@@ -54,6 +55,10 @@ SelectButtonEntity RowOf(std::string name, Prizes prizes, int32_t ticketId) {
   const ModeTickets tickets(ticketId, 1);
   return RowOf(std::move(name), std::move(prizes), "EntriesToday", tickets.Model()->Count(),
                tickets.RefillLimit().value_or(1));
+}
+
+int32_t CaveEntries() {
+  return New<UserRecoveryUseCase>()->GetModel(E_RecoveryType::FarmingDungeon)->GetPointByTimeElapsed();
 }
 
 void AddDungeonChoices(List<ModeChoice>& choices) {
@@ -139,6 +144,11 @@ void DungeonMenu::Wire(BattleUI& ui) {
   };
   ui.OnBattlePost().Subscribe(&ui, markEntries);
   ui.User()->OnNewDay().Subscribe(&ui, markEntries);
+  // An entry of the cave returns within hours, and one idle stage may last longer.
+  Interval(1, Clock::Real).Subscribe(&ui, [markEntries, known = CaveEntries()](int64_t) mutable {
+    const int32_t before = std::exchange(known, CaveEntries());
+    if (known > before) markEntries();
+  });
 }
 
 List<SelectButtonEntity> DungeonMenu::GetDungeonSelectButtonList() {
