@@ -117,6 +117,18 @@ TEST(MainMenu, MarksFusionForMoreSparePiecesThanOneTakes) {
   }
 }
 
+TEST(MainMenu, MarksTheShopWhenItsOffersTurnOnTheIdleStage) {
+  MainScreen game;
+  game.Tap("shopTab");
+  game.Wait(1);
+  game.Tap("battleTab");
+  game.Wait(2);
+  EXPECT_FALSE(IsTabMarked(game, "shopTab"));
+  game.Skip(TimeSpan::FromHours(4));
+  game.Wait(2);
+  EXPECT_TRUE(IsTabMarked(game, "shopTab"));
+}
+
 TEST(MainMenu, MarksTheHeroUntilAllNewGearHasBeenLookedAt) {
   MainScreen game;
   SampleGear::Give(17101, 1);

@@ -15,8 +15,8 @@
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillRepository.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
-#include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "engine/core/Waits.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
@@ -81,9 +81,9 @@ void CommonMenuButtonViewItem::WatchCharacter() {
 }
 
 void CommonMenuButtonViewItem::WatchShop() {
-  _dispose.Add(BattleManager::Instance()->OnGameStart().Subscribe(this, [this] {
-    auto sale = New<UserTimeStampUseCase>()->GetModel(E_TIMESTAMP::SHOP_TIME_SALE);
-    SetNewMark(sale->IsTimeAvailable(1));
+  // Its offers turn every few hours, and one idle stage may last longer.
+  _dispose.Add(Interval(1, Clock::Real).Subscribe(this, [this](int64_t) {
+    if (!IsFocus() && New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::SHOP_TIME_SALE)) SetNewMark(true);
   }));
   _dispose.Add(OnClick().Subscribe(this, [this] { SetNewMark(false); }));
 }
