@@ -61,6 +61,7 @@ Task<> RandomAbilitySelectPanelItem::InitializeAsunc(Ref<UserEquipSkill> skill, 
                                                      int32_t hasCount) {
   auto row = EquipSkillMaster::Get(displaySkill->SkillId);
   Fill(New<DataCharacterAbility>(row, displaySkill->SkillValue, 1, 0, 0, 1), skill);
+  UIExtension::Set(_effect, WithAbilityValue(DisplayData()->DescDetailForRandomAbility(), *DisplayData()));
   for (auto& frame : _frames)
     frame->SetColor(RandomAbilityTypeColorTable::Get()[E_RandomAbilitySlot(row->RandomAbilityType)]);
   const int32_t levels = std::max(0, row->MaxLevel);

@@ -15,7 +15,7 @@ class UserDataModel;
 struct RandomAbilityLevelTableMaster;
 struct UserAbilityRerolls;
 
-/// A card in the colour of its kind, with a pip for each level that the ability has.
+/// A card in the colour of its kind, with what the ability does and a pip for each level that it has.
 class RandomAbilitySelectPanelItem : public AbilityCard {
 public:
   /// `hasCount` levels are held already.
@@ -28,8 +28,9 @@ private:
   RowCopies<Image> _cacheLevels, _cacheEmptyLevels;
   Handle<AnimationClipPlayer> _animation;
   std::vector<Handle<Image>> _frames;
+  Handle<Text> _effect;
   Handle<Image> _levelPipTemplate, _emptyLevelTemplate;
-  FIELDS(_animation, _frames, _levelPipTemplate, _emptyLevelTemplate)
+  FIELDS(_animation, _frames, _effect, _levelPipTemplate, _emptyLevelTemplate)
 };
 
 /// Offers the hero a few abilities, and others in their place: for free as far as its allowance goes, then for gems.

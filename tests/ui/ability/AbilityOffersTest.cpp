@@ -318,3 +318,27 @@ TEST(AbilityOffers, TheListOfPicksNumbersAllButBonuses) {
   game.Back();
   game.Await(window.Answer);
 }
+
+TEST(AbilityOffers, EachCardHasRoomForWhatItsAbilityDoes) {
+  for (auto language : {E_Language::Eng, E_Language::Kor, E_Language::Jpn, E_Language::Chn}) {
+    Driver::Options options;
+    options.Language = language;
+    TestGame game(options);
+    HeroAtLevel(2);
+    AbilityOffers::ShowRandomAbilitySelect().Forget();
+    CardsOnOffer(game);
+    std::vector<Handle<RandomAbilitySelectPanelItem>> cards;
+    for (int place = 0; place < 3; ++place) cards.push_back(CardAt(game, place)->Get<RandomAbilitySelectPanelItem>());
+
+    const auto& offered = EquipSkillTableMaster::By<&EquipSkillTableMaster::GroupKey>(100001);
+    for (size_t index = 0; index < offered.size(); ++index) {
+      auto skill = DataCharacterAbility::Create(offered[index]->TargetId)->ToUserEquipSkill();
+      auto& card = cards[index % cards.size()];
+      card->InitializeAsunc(skill, skill, 0).Forget();
+      card->PlayAsync().Forget();
+      if (index % cards.size() < cards.size() - 1) continue;
+      game.Wait(0.3);
+      EXPECT_THAT(game.Faults(), testing::IsEmpty()) << ToText(language) << " " << skill->SkillId;
+    }
+  }
+}
