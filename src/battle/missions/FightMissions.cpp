@@ -113,6 +113,9 @@ class MissionHandlerWorldClear : public MissionHandlerStageClearTarget {
 
 class MissionHandlerWorldClearCount : public MissionKind {
   void Watch() override {
+    // What was won before the mission's turn came is hardly ever fought again.
+    const int32_t won = User().GetBestStageByDifficulty(Data().Param3());
+    if (won >= DataWorld::GetStageCount(Param(), Data().Param2())) RaiseTo(1);
     On(Fight().OnBattleClear(), [this, world = SceneWorld()] {
       if (world->WorldType() != E_WorldType::Normal) return;
       if (world->World() == Param() && world->StageIndex() == Data().Param2() &&

@@ -146,6 +146,7 @@ std::vector<MissionCase> FightCases() {
       {"WorldClear", 1, StartAndClear, 5, 1},
       {"WorldClearCount", 1, StartAndClear, 1},
       {"WorldClearCount", 0, StartAndClear, 2},
+      {"WorldClearCount", 1, [](auto&) {}, 1, 1, [](auto& f) { f.User()->Saved().BestRecordWorld = 2; }},
       {"Ascend", 1, [](auto& f) { f->SendAscend(10); }},
       {"AscendTarget", 1, [](auto& f) { f->SendAscend(10); }, 1},
       {"AscendTarget", 0, [](auto& f) { f->SendAscend(10); }, 2},

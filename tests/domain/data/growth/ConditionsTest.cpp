@@ -141,6 +141,10 @@ TEST(Conditions, MissionsHaveGoalsThatAreReached) {
     if (row->MissionType == "WorldClearCount") {
       auto isMeant = [&](auto& world) { return world->World == row->Param && world->Difficulty == row->Param3; };
       EXPECT_TRUE(WorldMaster::GetList().Find(isMeant) && row->Param2 <= DataWorld::GetStageCount(row->Param));
+      // Each run goes on where the last one ended, and those on hard begin late.
+      EXPECT_EQ(row->TargetValue, 1);
+      const int32_t before = row->Param3 > 0 ? DataWorld::StagesBeforeHard() : 0;
+      EXPECT_GT(DataWorld::GetStageCount(row->Param, row->Param2), before);
     }
   }
 }
