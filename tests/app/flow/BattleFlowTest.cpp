@@ -4,6 +4,7 @@
 #include "app/flow/BattleFlow.h"
 #include "app/flow/ending/GameOver.h"
 #include "app/flow/ending/SceneMoves.h"
+#include "app/flow/ending/StageClear.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/device/FlashMemory.h"
 #include "base/device/OptionSaveData.h"
@@ -42,11 +43,13 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "domain/userdata/treasure/UserTreasureRepository.h"
+#include "engine/core/Waits.h"
 #include "engine/data/Content.h"
 #include "engine/data/Files.h"
 #include "engine/data/JsonValue.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/input/Pointer.h"
+#include "framework/assets/IAssetLoader.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
@@ -108,6 +111,32 @@ void RushUntilAJump(BattleGame& game, int32_t world, int32_t stage) {
   const int32_t first = BeginRush(game, world, stage);
   game.WaitUntil([&] { return game.IsOn([&](auto& each) { return each.CurrentStage() > first; }); }, 120, "a jump");
 }
+
+constexpr int32_t ChestToken = 7;  // which nothing else gives here
+
+int64_t OwnedTokens() {
+  return New<UserItemUseCase>()->GetModel(ChestToken)->Count() +
+         App::Repository()->Treasure()->GetAll().Where([](auto& chest) { return chest->ItemId == ChestToken; }).Count();
+}
+
+void DropToken(BattleGame& game) {
+  auto find = New<UserTreasureEntity>();
+  find->ItemType = int32_t(E_ItemType::Item), find->ItemId = ChestToken, find->ItemValue = 1;
+  game.Battle().FieldDrop()->DropTreasureAsync(game.Hero()->Position(), find).Forget();
+}
+
+/// Answers once the rewards of a victory show.
+class LateLoader : public IAssetLoader {
+public:
+  explicit LateLoader(Ref<IAssetLoader> loader) : _loader(std::move(loader)) {}
+  Task<Ref<Object>> FindAsync(std::string path, const AssetKind* kind) override {
+    co_await Until(BattleGame::IsUp<GameClearPanel>);
+    co_return co_await _loader->FindAsync(path, kind);
+  }
+
+private:
+  Ref<IAssetLoader> _loader;
+};
 }  // namespace
 
 TEST(BattleFlow, ANewcomerHearsTheStoryLearnsToSteerAndBeatsTheFirstBoss) {
@@ -244,18 +273,6 @@ TEST(BattleFlow, AFallWhileTheHeroGivesUpKeepsNobodyFromTheIdleStage) {
 TEST(BattleFlow, AChestOnItsWayToTheHeroIsKeptUnlessTheFightIsGivenUp) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntilIdle();
-  constexpr int32_t token = 7;  // which nothing else gives here
-  const auto owned = [] {
-    const int64_t held = New<UserItemUseCase>()->GetModel(token)->Count();
-    return held +
-           App::Repository()->Treasure()->GetAll().Where([](auto& chest) { return chest->ItemId == token; }).Count();
-  };
-  const auto dropChest = [&] {
-    auto find = New<UserTreasureEntity>();
-    find->ItemType = int32_t(E_ItemType::Item), find->ItemId = token, find->ItemValue = 1;
-    game.Battle().FieldDrop()->DropTreasureAsync(game.Hero()->Position(), find).Forget();
-    game.Wait(0.1);
-  };
   struct End {
     const char* Name;
     bool IsOfBossStage;
@@ -272,13 +289,30 @@ TEST(BattleFlow, AChestOnItsWayToTheHeroIsKeptUnlessTheFightIsGivenUp) {
     SCOPED_TRACE(name);
     if (isOfBossStage && game.Battle().DataWorld()->IsParkingStage()) game.GoToBoss();
     game.Wait(1);
-    const int64_t before = owned();
-    dropChest();
+    const int64_t before = OwnedTokens();
+    DropToken(game);
+    game.Wait(0.1);
     const Handle<BattleFlow> flow = BattleFlow::Current();
     come();
     game.DismissUntil([&] { return !flow && game.IsOn([](auto&) { return true; }); });
-    EXPECT_EQ(owned(), before + kept);
+    EXPECT_EQ(OwnedTokens(), before + kept);
   }
+}
+
+TEST(BattleFlow, AChestWhoseIconComesAfterTheVictoryIsWonOnce) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntilIdle();
+  game.GoToBoss();
+  const int64_t before = OwnedTokens();
+  const Ref<IAssetLoader> loader = App::Loader();
+  App::Services().Loader = New<LateLoader>(loader);
+  DropToken(game);
+  App::Services().Loader = loader;
+  BattleFlow::Current()->Clear().BattleClearProcess().Forget();
+  game.DismissUntil(BattleGame::IsUp<GameClearPanel>);
+  game.Wait(5);
+  game.DismissUntilIdle();
+  EXPECT_EQ(OwnedTokens(), before + 1);
 }
 
 TEST(BattleFlow, AReviewIsThankedForOnceAndTheBattleGoesOn) {

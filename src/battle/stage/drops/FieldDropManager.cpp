@@ -60,12 +60,11 @@ Task<> FieldDropManager::DropTreasureAsync(Vec3 position, Ref<UserTreasureEntity
   if (BattleManager::Instance()->IsBossRushMode()) co_return _subjectGetTreasure.Send(treasure);
 
   _treasures.Add(treasure);
-  int32_t stage = _clearCount;
   bool isItem = E_ItemType(treasure->ItemType) == E_ItemType::Item;
   auto item = isItem ? New<DataItem>(treasure->ItemId, treasure->ItemValue) : nullptr;
   auto box = isItem ? nullptr : New<DataTreasure>(treasure);
   co_await (isItem ? item->LoadIconAsync() : box->LoadIconAsync());
-  if (stage != _clearCount) co_return;
+  if (!_treasures.Contains(treasure)) co_return;  // picked up or lost without it
 
   auto drop = MakeIconDrop(position);
   if (isItem) {
@@ -124,6 +123,7 @@ void FieldDropManager::PickUpTreasures() {
     auto* icon = dynamic_cast<GoDropItemIcon*>(drop.get());
     if (icon && !icon->IsPickUp()) icon->PickUp();
   }
+  for (auto& unseen : std::exchange(_treasures, {})) _subjectGetTreasure.Send(unseen);
 }
 
 void FieldDropManager::PickUpCoins() {

@@ -31,7 +31,7 @@ public:
   void MoveToPlayer();
   void MoveToPlayerCoin();
   void MoveToPlayerCoinTreasure();
-  /// Those on the field count as picked up: the stage ends, and they are seen flying to the hero.
+  /// Also those whose icon hasn't come yet: the stage ends, and counts them up.
   void PickUpTreasures();
   /// At once, however far they still have to fly.
   void PickUpCoins();
