@@ -106,7 +106,10 @@ bool BattleSaver::IsWanted() const {
 void BattleSaver::SaveRepositoryWithoutServer() {
   if (!IsWanted()) return;
   // Who leaves the idle stage will be gone when they arrive. A fight counts them at its end.
-  if (auto& drops = _battle->FieldDrop(); drops && _battle->DataWorld()->IsParkingStage()) drops->PickUpTreasures();
+  if (auto& drops = _battle->FieldDrop(); drops && _battle->DataWorld()->IsParkingStage()) {
+    drops->PickUpCoins();
+    drops->PickUpTreasures();
+  }
   WriteBack();
   New<RepositoryStoreLocal>()->UpdateWithSave();
   New<UserLogUseCase>()->Save(true, true);

@@ -219,9 +219,11 @@ TEST(Leaving, ClosingTheWindowKeepsExperienceAndCoinsOnTheIdleStageAndDuringTheB
     const int64_t coins = game.User().Coin();
     const int32_t chests = App::Repository()->Treasure()->GetAll().Count();
     DropChest(game);
+    constexpr int32_t flying = 20;
+    for (int32_t i = 0; i < flying; ++i) game.Battle().FieldDrop()->DropCoin(game.Hero()->Position());
     game.CloseAndRestart();
     EXPECT_GE(PlaySession::CurrentHero()->Exp(), experience);
-    EXPECT_GE(game.User().Coin(), coins);
+    EXPECT_GE(game.User().Coin(), coins + (isBoss ? 0 : flying));
     EXPECT_EQ(App::Repository()->Treasure()->GetAll().Count(), chests + !isBoss);
   }
 }
