@@ -16,9 +16,11 @@
 #include "domain/cloud/account/SDKFirebaseAuth.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/database/SDKFirebase.h"
+#include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IScenes.h"
+#include "domain/rules/reward/BattleOutcome.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/AccountRecords.h"
@@ -50,7 +52,9 @@
 #include "master/define/E_Language.h"
 #include "master/define/E_Localize.h"
 #include "master/define/E_TIMESTAMP.h"
+#include "master/define/ItemEnums.h"
 #include "master/shop/ShopMaster.h"
+#include "master/stage/WorldMaster.h"
 #include "master/text/Localize.h"
 #include "platform/Platform.h"
 #include "services/Client.h"
@@ -286,6 +290,22 @@ TEST_F(WayIn, WhoeverStoodOnAStageThatTheTablesHaveLostGoesOnBeforeIt) {
     EXPECT_EQ(WorldStage(now->LastWorld(), now->LastStageIndex()), expected);
     EXPECT_EQ(now->LastDifficulty(), 0);
   }
+}
+
+TEST_F(WayIn, AVictoryThatWasLeftOpenIsPaidAlsoWhereTheTablesHaveItsStageNoMore) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  const int32_t gems = PlaySession::CurrentUser()->Gem();
+  BattleOutcome outcome;
+  outcome.World = WorldMaster::By<&WorldMaster::World>(2).First()->Key;
+  outcome.Stage = DataWorld::GetStageCount(2) + 1;
+  outcome.IsClear = true;
+  outcome.Owe({New<DataRewardItem>(E_ItemType::Gem, 5)});
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  game.Restart();
+  WaitForArrival(game);
+  EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 5);
+  EXPECT_EQ(PlaySession::CurrentUser()->LastWorld(), 1);
 }
 
 TEST_F(WayIn, APurchaseThatWasLeftOpenIsGivenAndToldOnce) {

@@ -18,6 +18,7 @@
 #include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Format.h"
+#include "engine/data/DataError.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/ItemEnums.h"
@@ -132,6 +133,14 @@ void BattleOutcome::SettleOpen() {
 Ref<DataWorld> BattleOutcome::FindWorld() const {
   const auto row = WorldMaster::Get(World);
   if (!row || row->WorldType == "Raid") return nullptr;
+  try {
+    return MakeWorld(row);
+  } catch (const DataError&) {
+    return nullptr;
+  }
+}
+
+Ref<DataWorld> BattleOutcome::MakeWorld(const Ref<WorldMaster>& row) const {
   if (row->WorldType == "Normal") return New<DataWorld>(row->World, Stage, row->Difficulty, false);
   const auto user = PlaySession::CurrentUser();
   if (Dungeon == 0) return New<DataWorld>(row, user->LastWorld(), user->LastStageIndex());

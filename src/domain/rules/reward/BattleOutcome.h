@@ -4,6 +4,7 @@
 
 class DataRewardItem;
 class DataWorld;
+struct WorldMaster;
 
 /// A reward that is owed.
 struct OpenReward : Record {
@@ -46,4 +47,5 @@ struct BattleOutcome : SaveData<BattleOutcome> {
 
 private:
   Ref<DataWorld> FindWorld() const;
+  Ref<DataWorld> MakeWorld(const Ref<WorldMaster>& row) const;
 };
