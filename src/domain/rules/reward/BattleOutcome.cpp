@@ -114,9 +114,14 @@ void BattleOutcome::SettleOpen() {
     rewards.AddRange(open->Record(world));
   }
   New<RewardUseCase>(user, hero)->Apply(rewards.Where([](auto& reward) { return reward->IsInTables(); }));
-  New<UserLogUseCase>()->GetItem(
-      open->IsClear ? E_LogEvent::GameClear : E_LogEvent::GameOver, rewards,
-      {world ? world->World() : 0, open->Stage, world ? world->Difficulty() : 0, 0, open->Kills, 0});
+  const int32_t number = world ? world->World() : 0;  // how long it was fought isn't known any more
+  if (open->IsClear) {
+    const int32_t difficulty = world ? world->Difficulty() : 0;
+    New<UserLogUseCase>()->GetItem(E_LogEvent::GameClear, rewards,
+                                   {number, open->Stage, difficulty, 0, open->Kills, 0});
+  } else {
+    New<UserLogUseCase>()->GetItem(E_LogEvent::GameOver, rewards, {number, open->Stage, 0, open->Kills});
+  }
   const auto type = world ? world->WorldType() : E_WorldType::Raid;
   if (type == E_WorldType::Normal && open->IsClear) {
     if (auto next = NextStage(*world)) user->UpdateLastStage(next, 0);

@@ -40,7 +40,7 @@ Task<> FastClear::SettleAsync(Rewards rewards, E_LogEvent event, E_Localize titl
   ModeRewards::Grant(rewards);
   if (auto& battle = BattleManager::Instance()) battle->SendFastClear(_world);
   auto log = New<UserLogUseCase>();
-  log->GetItem(event, rewards);
+  log->GetItem(event, rewards, {_world->World(), _world->StageIndex()});
   log->UseItem(E_LogEvent::UseFastDungeon, 1, Item());
 
   co_await IBattleProgress::Current().SaveToCloud();
