@@ -179,11 +179,12 @@ Task<> CharacterMotor::JumpAsync(Vec3 target, float time, bool isLookTarget, flo
 
   Parabola flight(character->Position(), target, gravity, time);
   Vec3 startDirection = Normalize(target - character->Position());
+  const int32_t number = ++_flight;
   _isJump = true;
   character->Animation()->JumpAsync(trigger).Forget();
   for (bool hasLanded = false; !hasLanded;) {
     co_await NextFrame();
-    if (!character || character->_motor.get() != this) co_return;
+    if (!character || character->_motor.get() != this || number != _flight) co_return;
     float seconds = BattleTime::GetDeltaTime(character->MyTeam());
     if (seconds <= 0) continue;
 
@@ -197,6 +198,7 @@ Task<> CharacterMotor::JumpAsync(Vec3 target, float time, bool isLookTarget, flo
     character->_subjectJumpPosition.Send(Level(point), flight.Rate());
   }
   _isJump = false;
+  if (std::exchange(_isThrown, false)) character->ResumeLogic();
 }
 
 Routine CharacterMotor::CoDash(Vec3 target, float speed, Completion<> end) {

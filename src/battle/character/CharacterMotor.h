@@ -38,6 +38,9 @@ public:
 
   Task<> JumpAsync(Vec3 target, float time, bool isLookTarget, float gravity, std::string trigger);
   bool IsJump() const { return _isJump; }
+  /// Its flight isn't its own will any more: it wakes when it lands.
+  void LoseFlight() { _isThrown = _isJump; }
+  bool IsThrown() const { return _isThrown; }
   Routine CoDash(Vec3 target, float speed, Completion<> end);
 
   void SetBodyDamage(bool enable, float damage, int32_t knockBackPower);
@@ -62,7 +65,8 @@ private:
   void KeepInsideStage();
 
   Handle<GoCharacterBase> _character;
-  bool _velocityForCheck = false, _isJump = false, _isBodyDamageByAnimation = false;
+  bool _velocityForCheck = false, _isJump = false, _isThrown = false, _isBodyDamageByAnimation = false;
+  int32_t _flight = 0;  // the latest; it ends those before it
   float _curMoveDustTime = 0;
   Push _knockback = Push::None;
   Vec3 _push{0};

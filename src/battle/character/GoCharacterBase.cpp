@@ -205,6 +205,8 @@ bool GoCharacterBase::IsCantControlState() const {
   return _timeEffectManager->IsCantControlState() || _life.IsEventControlLock || _life.FreezeByCustom;
 }
 
+bool GoCharacterBase::CanDecide() const { return !IsDie() && !IsCantControlState() && !_motor->IsThrown(); }
+
 bool GoCharacterBase::IsInvincibility() const {
   return _invincibilityBySystem || _timeEffectManager->IsInvincibility();
 }
@@ -236,6 +238,7 @@ void GoCharacterBase::Stun(bool stun) {
     Stop();
     BreakMotion();
     StopLogic();
+    _motor->LoseFlight();
   } else {
     if (IsStun()) return;
     ResumeLogic();
@@ -289,6 +292,14 @@ Task<> GoCharacterBase::Dash(Vec3 targetPos, float speed) {
 
 Task<> GoCharacterBase::JumpAsync(Vec3 targetPos, float time, bool isLookTarget, float gravity, std::string trigger) {
   return _motor->JumpAsync(targetPos, time, isLookTarget, gravity, std::move(trigger));
+}
+
+void GoCharacterBase::Throw(Vec3 targetPos, float time) {
+  constexpr float gravity = -20;
+  PauseLogic();
+  JumpAsync(targetPos, time, true, gravity, "Jump").Forget();
+  _motor->LoseFlight();
+  if (!IsJump()) ResumeLogic();
 }
 
 Task<> GoCharacterBase::Knockback(Vec3 direction, float power, float time, float idleTime) {

@@ -91,6 +91,8 @@ public:
   bool IsDie() const { return _characterStatus->IsDie(); }
   /// On the field and not hidden by its mind.
   virtual bool IsActive() const;
+  /// It is in its senses, and isn't thrown through the air.
+  bool CanDecide() const;
   /// It doesn't walk, turn, jump or attack.
   bool IsCantControlState() const;
   bool IsInvincibility() const;
@@ -133,6 +135,8 @@ public:
   virtual Task<> Dash(Vec3 targetPos, float speed);
   Task<> JumpAsync(Vec3 targetPos, float time, bool isLookTarget, float gravity, std::string trigger);
   bool IsJump() const { return _motor->IsJump(); }
+  /// By another's force: until it lands it neither decides nor acts.
+  void Throw(Vec3 targetPos, float time);
   /// The caller waits `idleTime` seconds more, in which it may move again. Cancelled where it is cut short.
   Task<> Knockback(Vec3 direction, float power, float time, float idleTime);
   void ForceStopKnockback() { _motor->ForceStopKnockback(); }

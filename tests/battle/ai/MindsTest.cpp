@@ -500,6 +500,23 @@ TEST(Minds, AHitDoesNotEndThePauseOfWhoIsThrownThroughTheAir) {
   }
 }
 
+TEST(Minds, AStunThatEndsInTheAirWakesNobodyBeforeTheLanding) {
+  for (bool isThrown : {true, false}) {
+    SCOPED_TRACE(isThrown ? "thrown" : "in a leap of its own");
+    MindField field;
+    auto goblin = field.Put("Goblin", {0, 0, 5});
+    TreeRunner& mind = MindField::Give(*goblin, R"(<NcJumpVertical Time="1.5"/>)");
+    if (isThrown) goblin->Throw(field.Middle + Vec3(0, 0, 9), 1.5);
+    field.PlayUntil([&] { return goblin->IsJump(); });
+    goblin->ApplyTimeEffect(Sparring::Effect("Stun", 0, 0.5f));
+    field.PlayUntil([&] { return !goblin->IsStun(); });
+    ASSERT_GT(goblin->Position().y, 1);
+    field.PlayUntil([&] { return (mind.IsRunning() && !mind.IsPaused()) || !goblin->IsJump(); });
+    EXPECT_LT(goblin->Position().y, 0.1f);
+    EXPECT_TRUE(mind.IsRunning() && !mind.IsPaused());
+  }
+}
+
 TEST(Minds, TheHeroWalksAroundWhatHidesItsFoeUnlessThePlayerForbidsIt) {
   for (bool staysPut : {false, true}) {
     MindField field;

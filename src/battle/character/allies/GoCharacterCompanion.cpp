@@ -115,14 +115,14 @@ Task<> GoCharacterCompanion::StartAI() {
   const float start = _habits.SpecialStartCooltime;  // a shorter pause than that delays the first by the difference
   _secondsToSpecial = start + std::max(start - _habits.SpecialCooltime, 0.0f);
   _treeOwner->SetTree(tree);
-  if (!IsStun() && !IsFreeze()) _treeOwner->StartTree();
+  if (CanDecide()) _treeOwner->StartTree();
   co_await OnStartedAsync();
 }
 
 void GoCharacterCompanion::PauseLogic() { _treeOwner->PauseTree(); }
 
 void GoCharacterCompanion::ResumeLogic() {
-  if (IsDie() || IsStun() || IsFreeze() || !GetNode().IsActive()) return;
+  if (!CanDecide() || !GetNode().IsActive()) return;
   _treeOwner->StartTree();
   Animation()->Idle();
 }

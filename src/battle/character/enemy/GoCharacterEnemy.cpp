@@ -121,7 +121,7 @@ Task<> GoCharacterEnemy::StartLogicAsync() {
   auto tree = co_await App::Loader()->LoadAsync<BehaviourTree>("BehaviourTree/" + _cachedDataEnemy->AI());
   if (!IsStillIn(life) || IsDie()) co_return;
   _treeOwner->SetTree(tree);
-  if (!IsStun() && !IsFreeze()) _treeOwner->StartTree();
+  if (CanDecide()) _treeOwner->StartTree();
   ApplyAttackSpeed(Status()->AtkSpeed());
   _subjectOnStartAI.Send();
   CreateDamageTextPosition();
@@ -136,7 +136,7 @@ void GoCharacterEnemy::PauseLogic() {
 }
 
 void GoCharacterEnemy::ResumeLogic() {
-  if (!_now.IsReleased && !IsDie() && !IsStun() && !IsFreeze() && GetNode().IsActive()) _treeOwner->StartTree();
+  if (!_now.IsReleased && CanDecide() && GetNode().IsActive()) _treeOwner->StartTree();
 }
 
 void GoCharacterEnemy::StopLogic() {

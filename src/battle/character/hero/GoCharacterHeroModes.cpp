@@ -13,7 +13,7 @@
 
 bool GoCharacterHero::CanAct() const {
   auto& battle = BattleManager::Instance();
-  return _mode > Mode::Taken && !IsDie() && !IsCantControlState() && battle && battle->Phase() < BattlePhase::Ending;
+  return _mode > Mode::Taken && CanDecide() && battle && battle->Phase() < BattlePhase::Ending;
 }
 
 bool GoCharacterHero::Enter(Mode next) {

@@ -13,7 +13,6 @@
 #include "engine/core/Waits.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Collider.h"
-#include "framework/util/DisposeObject.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/ConstExtension.h"
@@ -85,17 +84,9 @@ Task<> GoGimmickJump::InitializeAsync(Vec3 target, Handle<GimmickCreatorJump> se
     auto character = TeamOf(other) ? CharacterOf(other) : nullptr;
     if (!character || character->Data()->MoveType() == E_MoveType::Flying) return;
     float far = InverseLerp(settings->DistanceMin, settings->DistanceMax, Distance(character->Position(), target));
-    ThrowAsync(character, target, Lerp(settings->TimeMin, settings->TimeMax, far)).Forget();
+    FlashPadAsync(_spriteRenderer).Forget();
+    character->Throw(target, Lerp(settings->TimeMin, settings->TimeMax, far));
   });
-}
-
-Task<> GoGimmickJump::ThrowAsync(Handle<GoCharacterBase> character, Vec3 target, float seconds) {
-  FlashPadAsync(_spriteRenderer).Forget();
-  character->PauseLogic();
-  DisposeObject resume(nullptr, [&, life = character->LifeNumber()] {
-    if (character && character->LifeNumber() == life) character->ResumeLogic();
-  });
-  co_await character->JumpAsync(target, seconds, true, -20, "Jump");
 }
 
 Task<> GoGimmickTeleport::InitializeAsync(Vec3 target) {

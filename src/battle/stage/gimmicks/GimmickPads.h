@@ -46,9 +46,6 @@ class GoGimmickJump : public GoGimmickBase {
 
 public:
   Task<> InitializeAsync(Vec3 target, Handle<GimmickCreatorJump> settings);
-
-private:
-  Task<> ThrowAsync(Handle<GoCharacterBase> character, Vec3 target, float seconds);
 };
 
 /// When a hero of the player steps on it, the control hero is gone for a second and comes back at one spot.
