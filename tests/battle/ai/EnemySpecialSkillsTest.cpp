@@ -68,9 +68,20 @@ const std::pair<const char*, void (*)(SkilledGoblin&)> specialSkillCases[] = {
        EXPECT_EQ(f.ShotsWithin(1), 1);
        EXPECT_EQ(f.HitsOnHero, 1);
      }},
-    {"Spellspitter", [](SkilledGoblin& f) { EXPECT_EQ(f.ShotsWithin(7), 2); }},
+    {"Spellspitter",
+     [](SkilledGoblin& f) {
+       EXPECT_EQ(f.ShotsWithin(7), 2);
+       f.Goblin->SetFreeze(true);
+       EXPECT_EQ(f.ShotsWithin(7), 0);
+       f.Goblin->SetFreeze(false);
+       EXPECT_EQ(f.ShotsWithin(0.1f), 1);
+     }},
     {"Payback",
      [](SkilledGoblin& f) {
+       f.Goblin->SetFreeze(true);
+       for (int hit = 0; hit < 30; ++hit) f.Hit(*f.Goblin, 1);
+       EXPECT_EQ(f.ShotsWithin(0.5f), 0);
+       f.Goblin->SetFreeze(false);
        for (int hit = 0; hit < 30; ++hit) {
          f.Hit(*f.Goblin, 1);
          f.ShotsWithin(0.1f);

@@ -40,13 +40,14 @@ class EnemySpecialSkillTimeClone : public EnemyCloningSkill {
   int32_t _curCloneCount = 0;
 };
 
-/// Fires straight ahead every `TimeValue` seconds. A shot that is due while it jumps or hides comes right afterwards.
+/// Fires straight ahead every `TimeValue` seconds. A shot that is due while it jumps, hides, is stunned or frozen comes
+/// right afterwards.
 class EnemySpecialSkillRepeatMissile : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy&) override {
     MakeShooter(false);
     EachFrame([this](float seconds) {
       _time += seconds;
-      if (Enemy().IsJump() || !Enemy().IsActive() || _time < Row().TimeValue) return;
+      if (Enemy().IsJump() || !Enemy().CanDecide() || !Enemy().IsActive() || _time < Row().TimeValue) return;
       _time = 0;
       Shoot(PrepareShot(1), Enemy().GetNode().Forward());
     });
@@ -61,7 +62,7 @@ class EnemySpecialSkillCounterAttack : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy& enemy) override {
     MakeShooter(false);
     Keep(enemy.OnDamage().Subscribe([this](const DamageInfo&) {
-      if (!_isCounter || Enemy().IsDie() || !Random::Shared().Chance(Row().CustomValue2)) return;
+      if (!_isCounter || !Enemy().CanDecide() || !Random::Shared().Chance(Row().CustomValue2)) return;
       _isCounter = false;
       ShootAtHero(PrepareShot(1));
     }));
