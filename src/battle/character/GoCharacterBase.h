@@ -91,6 +91,8 @@ public:
   bool IsDie() const { return _characterStatus->IsDie(); }
   /// On the field and not hidden by its mind.
   virtual bool IsActive() const;
+  /// Whom one aims at: neither the fallen, nor those who are still to appear.
+  bool IsInTheFight() const { return !IsDie() && IsActive(); }
   /// It is in its senses, and isn't thrown through the air.
   bool CanDecide() const;
   /// It doesn't walk, turn, jump or attack.

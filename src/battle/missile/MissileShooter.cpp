@@ -224,7 +224,7 @@ Handle<GoCharacterBase> MissileShooter::PickTarget(int32_t manner, Vec3 position
   candidates.clear();
   int32_t nearest = INT32_MAX;
   for (auto& foe : BattleManager::Instance()->Util()->GetTargetTeamManager(_myTeam)->Characters().Items()) {
-    if (!foe || foe->IsDie()) continue;
+    if (!foe || !foe->IsInTheFight()) continue;
     float distance = Distance(position, foe->Position());
     if (manner == 2 ? ToInt32(distance * 1000) >= nearest : distance >= float(manner)) continue;
     nearest = ToInt32(distance * 1000);

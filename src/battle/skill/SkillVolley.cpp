@@ -36,7 +36,7 @@ Task<> FireInTurnAsync(SkillVolley volley, SkillTargets targets, Vec3 origin, in
 
 NearbyEnemies::NearbyEnemies(E_Team team, Vec3 origin, Edge edge) {
   for (auto& enemy : BattleManager::Instance()->Util()->GetTargetTeamManager(team)->Characters()) {
-    if (enemy && !enemy->IsDie() && IsNear(Distance(origin, enemy->Position()), edge)) _enemies.push_back(enemy);
+    if (enemy && enemy->IsInTheFight() && IsNear(Distance(origin, enemy->Position()), edge)) _enemies.push_back(enemy);
   }
 }
 

@@ -60,6 +60,7 @@ TEST(PassiveRules, NearbyEnemiesLiveAndLieWithinTenUnitsAndABossComesFirst) {
   auto bossData = field.Monster("OgreKing");
   auto boss = field.Dummy(bossData, field.Hero()->Position() + Vec3(4, 0, 4));
   field.Kill(dead);
+  field.Post({0, 0, 3})->GetNode().SetActive(false);  // who is still to appear
   edge->GetNode().SetPosition(field.Hero()->Position() + Vec3(0, 0, 9.7f));
   using enum NearbyEnemies::Edge;
   EXPECT_EQ(NearbyEnemies(E_Team::Player, field.Hero()->Position(), Exact).BossFirst(9),
@@ -67,7 +68,7 @@ TEST(PassiveRules, NearbyEnemiesLiveAndLieWithinTenUnitsAndABossComesFirst) {
   EXPECT_EQ(NearbyEnemies(E_Team::Player, field.Hero()->Position(), Rounded).BossFirst(9), (SkillTargets{boss, near}));
 }
 
-TEST(PassiveRules, NothingIsThrownAtWhoHasFallen) {
+TEST(PassiveRules, NothingIsThrownAtWhoHasFallenOrIsStillToAppear) {
   for (auto kind : {"RepeatMissileRandomTarget", "EnemyHitMissile"}) {
     SkillField field;
     auto living = field.Post({0, 0, 3}), fallen = field.Post({1, 0, 0});
@@ -75,17 +76,18 @@ TEST(PassiveRules, NothingIsThrownAtWhoHasFallen) {
       row.SkillId = "Skill_Boulder";
       std::tie(row.Param1, row.Param2, row.Param3) = std::tuple(0, 0, 1);  // at one of them, each frame
     });
-    int32_t atLiving = 0, atFallen = 0;
+    int32_t atLiving = 0, atOthers = 0;
     field.Kill(fallen);
+    field.Post({-1, 0, 0})->GetNode().SetActive(false);
     field.Hero()->GetShooterForHeroSkill(skill)->OnCreate().Subscribe(field.Hero().get(), [&](auto missile) {
-      ++(missile->Target().get() == &living->GetNode() ? atLiving : atFallen);
+      ++(missile->Target().get() == &living->GetNode() ? atLiving : atOthers);
     });
     for (int32_t hit = 0; hit < 15; ++hit) {
       living->ForceDamage(1, {}, false, false);
       field.Play(0.02);
     }
     EXPECT_GT(atLiving, 10) << kind;
-    EXPECT_EQ(atFallen, 0) << kind;
+    EXPECT_EQ(atOthers, 0) << kind;
   }
 }
 

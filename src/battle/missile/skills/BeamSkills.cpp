@@ -76,7 +76,7 @@ class MissileSkillMoveLazer : public MissileSkillBase {
     const Vec3 position = Parent().GetNode().Position();
     auto& foes = BattleManager::Instance()->Util()->GetTargetTeamManager(Parent().MyTeam())->Characters();
     for (size_t i = 0; i < foes.size(); ++i) {
-      if (foes[i] && !foes[i]->IsDie()) nearest.emplace_back(ToInt32(Distance(position, foes[i]->Position())), i);
+      if (foes[i] && foes[i]->IsInTheFight()) nearest.emplace_back(ToInt32(Distance(position, foes[i]->Position())), i);
     }
     const size_t aimed = std::min(_caches.size(), nearest.size());
     std::ranges::partial_sort(nearest, nearest.begin() + std::ptrdiff_t(aimed));

@@ -117,9 +117,9 @@ class MissileSkillAutoChangeDirection : public MissileSkillBase {
     const GoCharacterBase* nearest = nullptr;
     int32_t least = INT32_MAX;
     for (auto& foe : BattleManager::Instance()->Util()->GetTargetTeamManager(Parent().MyTeam())->Characters().Items()) {
-      if (!foe) continue;
+      if (!foe || !foe->IsInTheFight()) continue;
       float distance = Distance(position, foe->Position());
-      if (distance >= Sight || RoundEven(distance * 1000) >= least || foe->IsDie()) continue;
+      if (distance >= Sight || RoundEven(distance * 1000) >= least) continue;
       if (std::ranges::find(_hitList, foe->InstanceId()) != _hitList.end()) continue;
       nearest = foe.get();
       least = RoundEven(distance * 1000);

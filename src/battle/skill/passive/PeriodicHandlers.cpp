@@ -77,7 +77,7 @@ class HeroSkillApplyRangeTimeEffect : public Passive<Stacking::OnePerId, Stronge
   bool IsAble() const override { return _hero->IsActive(); }
   bool OnBeat() override {
     for (auto& foe : TheBattle().Util()->GetTargetTeamManager(_hero->MyTeam())->Characters().Copy()) {
-      if (!foe->IsDie() && Distance(foe->Position(), _hero->Position()) < Units(Param2()))
+      if (foe->IsInTheFight() && Distance(foe->Position(), _hero->Position()) < Units(Param2()))
         foe->ApplyTimeEffect(_effect);
     }
     return true;
@@ -134,7 +134,7 @@ class HeroSkillApplyRepeatMissileRandomTarget : public Passive<Stacking::OnePerI
       elapsed += DeltaTime();
       if (!_hero->IsActive() || elapsed < Seconds(Param2())) return;
       elapsed = 0;
-      SkillTargets foes = Foes().Characters().Where([](auto& foe) { return foe && !foe->IsDie(); }).Items();
+      SkillTargets foes = Foes().Characters().Where([](auto& foe) { return foe && foe->IsInTheFight(); }).Items();
       Random::Shared().Shuffle(foes);
       foes.resize(std::min(foes.size(), size_t(std::max(Param3(), 1))));
       SkillVolley volley{_hero, Shooter(), script, MakeDamage(E_HeroAttackType::Skill, Rate(Param1()))};

@@ -151,7 +151,7 @@ class HeroSkillApplyEnemyHitMissile : public Passive<Stacking::OnePerId, Stronge
   SkillTargets Nearest() const {
     auto distance = [from = _hero->Position()](auto& enemy) { return Distance(from, enemy->Position()); };
     auto near = Foes().Characters().Where([&](auto& enemy) {
-      return enemy && !enemy->IsDie() && NearbyEnemies::IsNear(distance(enemy), NearbyEnemies::Edge::Rounded);
+      return enemy && enemy->IsInTheFight() && NearbyEnemies::IsNear(distance(enemy), NearbyEnemies::Edge::Rounded);
     });
     near.SortBy([&](auto& enemy) { return RoundEven(distance(enemy) * 100); });
     return {near.Items().begin(), near.Items().begin() + std::clamp(Param3(), 0, near.Count())};

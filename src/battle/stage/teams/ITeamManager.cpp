@@ -5,7 +5,7 @@
 
 namespace {
 
-/// The first living member whose distance gives the least key.
+/// The first member in the fight whose distance gives the least key.
 template <class Key>
 Handle<GoCharacterBase> LeastByDistance(const ITeamManager::Members& members, Vec3 pos, const GoCharacterBase* self,
                                         const GoCharacterBase* exclusive, Key keyOf) {
@@ -13,7 +13,7 @@ Handle<GoCharacterBase> LeastByDistance(const ITeamManager::Members& members, Ve
   decltype(keyOf(0.0f)) least{};
   for (auto& handle : members.Items()) {
     GoCharacterBase* member = handle.get();
-    if (!member || member == self || member == exclusive || member->IsDie()) continue;
+    if (!member || member == self || member == exclusive || !member->IsInTheFight()) continue;
     auto key = keyOf(Distance(member->GetNode().Position(), pos));
     if (best && key >= least) continue;
     best = member;
