@@ -62,7 +62,7 @@ TEST(Lab, GivesWayToWhatItsMissionsLeadTo) {
   Starts::SkipStory(game);
   game.Tap("lab/missions");
   game.Wait(1);
-  game.Tap("list/plain[4]");  // the first that isn't complete: enemies are fought on the field
+  game.Tap("list/plain[5]");  // the first that isn't complete: enemies are fought on the field
   game.WaitUntil([&] { return !game.Shows("tabs/daily"); }, 5, "the window's end");
   game.Wait(0.5);
   EXPECT_FALSE(BattleGame::Ui().IsPanelShow());
