@@ -52,6 +52,16 @@ Task<> TellToWait(double seconds) {
   return PopupExtension::ShowOkText(App::Popup(), Localize::GetWithArgs(E_Localize::SaveWait, seconds));
 }
 
+/// A fight may have begun behind the open window: the automatic battle goes on.
+std::string WithLossOfBattle(E_Localize key) {
+  const std::string question = Localize::Get(key);
+  if (!BattleManager::IsExist() || BattleManager::Instance()->IsBossRushMode()) return question;  // the rush goes on
+  const Ref<DataWorld> world = BattleManager::Instance()->DataWorld();
+  if (!world || (world->WorldType() == E_WorldType::Normal && world->IsParkingStage())) return question;
+  const bool isLeague = world->WorldType() == E_WorldType::League;
+  return question + "\n" + Localize::Get(isLeague ? "LeagueBattleLost" : "AskTitleInBattle");
+}
+
 }  // namespace
 
 SettingActions::SettingActions(Ref<UserDataModel> user) : _user(std::move(user)) {}
@@ -115,7 +125,8 @@ Task<> SettingActions::ChangeLanguageAsync() {
   const int32_t before = OptionSaveData::Instance()->LanguageIndex;
   const int32_t chosen =
       co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::SYSTEM_SETTING_LANGUAGE), names, before, true);
-  if (chosen == before || !co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::ASK_CHANGE_LANG)) co_return;
+  if (chosen == before) co_return;
+  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), WithLossOfBattle(E_Localize::ASK_CHANGE_LANG))) co_return;
   OptionSaveData::Instance()->LanguageIndex = chosen;
   NoteAction("Change Language");
   co_await PrepareForTitleAsync(false);
@@ -123,7 +134,7 @@ Task<> SettingActions::ChangeLanguageAsync() {
 }
 
 Task<> SettingActions::ClearCacheAsync() {
-  if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskCacheClear)) co_return;
+  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), WithLossOfBattle(E_Localize::AskCacheClear))) co_return;
   NoteAction("Cache Clear");
   co_await PrepareForTitleAsync(false);
   ProjectUtil::CacheClear();
@@ -132,14 +143,7 @@ Task<> SettingActions::ClearCacheAsync() {
   App::ClearCache();
 }
 
-std::string SettingActions::TitleQuestion() {
-  const std::string question = Localize::Get(E_Localize::AskTitle);
-  if (!BattleManager::IsExist() || BattleManager::Instance()->IsBossRushMode()) return question;  // the rush goes on
-  const Ref<DataWorld> world = BattleManager::Instance()->DataWorld();
-  if (!world || (world->WorldType() == E_WorldType::Normal && world->IsParkingStage())) return question;
-  const bool isLeague = world->WorldType() == E_WorldType::League;
-  return question + "\n" + Localize::Get(isLeague ? "LeagueBattleLost" : "AskTitleInBattle");
-}
+std::string SettingActions::TitleQuestion() { return WithLossOfBattle(E_Localize::AskTitle); }
 
 Task<> SettingActions::RestartAsync() {
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), TitleQuestion())) co_return;

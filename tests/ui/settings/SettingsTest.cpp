@@ -1,4 +1,7 @@
 #include "TestGame.h"
+#include "app/flow/BattleFlow.h"
+#include "app/flow/BattleGame.h"
+#include "app/flow/ending/SceneMoves.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/App.h"
 #include "base/device/OptionSaveData.h"
@@ -435,6 +438,23 @@ TEST(SettingPopup, AnotherLanguageLeavesNoOldTextAndAClearedCacheLosesNothing) {
   game.Restart();
   EXPECT_EQ(PlaySession::CurrentUser()->OpenId(), openId);
   EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);
+}
+
+TEST(SettingPopup, WhateverEndsAFightByItSaysSo) {
+  BattleGame game(Starts::FirstWorldBattle);
+  auto window = game.Open<SettingPopup>(PlaySession::CurrentUser(), false);
+  BattleFlow::Current()->Scenes().MoveToSceneForBossStage(0, false).Forget();  // as the automatic battle does
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 20, "the boss's stage");
+  const std::pair<E_Localize, std::vector<std::string>> ways[] = {{E_Localize::ASK_CHANGE_LANG, {"language", "日本語"}},
+                                                                  {E_Localize::AskCacheClear, {"cache"}},
+                                                                  {E_Localize::AskTitle, {"restart"}}};
+  for (auto& [question, taps] : ways) {
+    SCOPED_TRACE(taps.front());
+    for (auto& button : taps) game.Tap(button);
+    EXPECT_TRUE(game.Shows(Localize::Get(question) + "\n" + Localize::Get("AskTitleInBattle")));
+    game.Tap("no");
+  }
+  EXPECT_FALSE(window.Answer.IsDone());
 }
 
 TEST(SettingPopup, TheDataResetEndsALinkedAccountAndKeepsTheOptions) {
