@@ -85,7 +85,7 @@ TEST(Text, EveryLanguageShowsAllScriptsAndNothingBreaksOnOthers) {
     for (bool bold : {false, true}) {
       const Font font = Font::Find(name, bold).value();
       const uint32_t missing = idsOf("\uE123", font)[0];
-      for (std::string_view sign : {"A", "é", "ż", "강", "あ", "ア", "漢", "₩", "▶", "…"}) {
+      for (std::string_view sign : {"A", "é", "ż", "강", "あ", "ア", "漢", "₩", "▶", "…", "🎉", "👍🏽"}) {
         EXPECT_NE(idsOf(sign, font)[0], missing) << name << " " << sign;
         EXPECT_FALSE(TestFonts().MakeField(idsOf(sign, font)[0]).Texels.empty()) << sign;
       }

@@ -18,6 +18,7 @@
 namespace {
 #define BALOO ".packages/node_modules/@fontsource/baloo-2/files/baloo-2-"
 #define NOTO "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"
+#define EMOJI ".packages/node_modules/@expo-google-fonts/noto-emoji/700Bold/NotoEmoji_700Bold.ttf"
 
 /// Where fonts are found. Noto's letters are larger than Baloo's, so they are set smaller and lower beside them.
 struct Source {
@@ -29,10 +30,12 @@ constexpr Source sources[] = {
     {BALOO "latin-800-normal.woff2"}, {BALOO "latin-ext-800-normal.woff2"},  // 0, 1: bold
     {BALOO "latin-600-normal.woff2"}, {BALOO "latin-ext-600-normal.woff2"},  // 2, 3: sentences
     {NOTO, 0, 0.92f, 0.05f},          {NOTO, 1, 0.92f, 0.05f},               // 4, 5: Japan, Korea
-    {NOTO, 2, 0.92f, 0.05f},                                                 // 6: China
+    {NOTO, 2, 0.92f, 0.05f},          {EMOJI, 0, 0.85f, 0.0f},               // 6: China; 7: what players chat with
 };
+constexpr uint32_t emoji = 7;
 #undef BALOO
 #undef NOTO
+#undef EMOJI
 
 struct Language {
   std::string_view name;
@@ -113,7 +116,7 @@ struct Fonts::Files {
     const Language& language = languages[font.Language];
     uint32_t latin = font.Bold ? 0 : 2;
     if (language.marks.find(c) != language.marks.npos && Open(language.han)) return language.han;
-    for (uint32_t index : {latin, latin + 1, uint32_t(language.han)}) {
+    for (uint32_t index : {latin, latin + 1, uint32_t(language.han), emoji}) {
       File* file = Open(index);
       if (file && (IsInvisible(c) || FT_Get_Char_Index(file->face, c) != 0)) return index;
     }
