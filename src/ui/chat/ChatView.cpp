@@ -50,6 +50,16 @@ ChatViewListData EntryOf(const Ref<DataChat>& line) {
   return {line, line->OpenId() == App::Repository()->User()->Get()->OpenId};
 }
 
+/// Lets a line that is too long for its box end with "…": else the box shows its middle, and not who speaks.
+Task<> CutAsync(Handle<Text> text, std::string line) {
+  co_await NextFrame();  // the box has its size
+  if (!text || text->GetText() != line) co_return;
+  while (!line.empty() && text->Lines().Area().Size.y > text->GetBox().Size().y + 0.5f) {
+    line = Utf16::Sub(line, 0, Utf16::Length(line) - 1);
+    text->SetText(line + "…");
+  }
+}
+
 bool IsChatLocked() { return App::Session() && !PlaySession::IsUnlock(E_Contents::Chat); }
 
 /// Why the player mustn't say this; empty where they may.
@@ -212,7 +222,9 @@ void ChatView::ShowOneChat(const Ref<DataChat>& chat) {
   UIExtension::SetActive(_oneTextGm, isSystem);
   UIExtension::SetActive(_oneText, !isSystem);
   UIExtension::SetActive(_oneCharacterView, !isSystem);
-  UIExtension::SetWithAutoFont(isSystem ? _oneTextGm : _oneText, chat->GetMessage());
+  const Handle<Text> text = isSystem ? _oneTextGm : _oneText;
+  UIExtension::SetWithAutoFont(text, chat->GetMessage());
+  CutAsync(text, chat->GetMessage()).Forget();
   if (!isSystem) _oneCharacterView->InitiailzeAsync(chat->Character(), false).Forget();  // a line brings no level
 
   const float seconds = GlobalConfigMaster::GetFloat(E_GlobalConfig::ChatAutoHideTime);

@@ -13,6 +13,7 @@
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/save/CommonLocalCacheSaveData.h"
+#include "engine/core/FrameLoop.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Box.h"
@@ -31,10 +32,10 @@ Handle<ChatView> MakeChatBox() {
   return Prefab::Load("Prefab/Piece/ChatBox")->CopyTo(PanelManager::Instance()->GetNode())->Get<ChatView>();
 }
 
-Ref<DataChat> LineOf(const std::string& sender, int64_t time) {
+Ref<DataChat> LineOf(const std::string& sender, int64_t time, const std::string& words = "Hello") {
   auto line = New<DataChat::DTO>();
   line->uid = line->nick = sender;
-  line->msg = "Hello";
+  line->msg = words;
   line->ts = time;
   return New<DataChat>(line);
 }
@@ -180,4 +181,17 @@ TEST(ChatView, TheStripFadesAndWhileHiddenShowsOnlyNotices) {
   game.Await(view->InitializeAsync(App::Chat()));
   EXPECT_FALSE(showsAfter(LineOf("ann", 3), 1));
   EXPECT_TRUE(showsAfter(LineOf(DataChat::Gm, 4), 1));
+}
+
+TEST(ChatView, TheStripCutsTheEndOfALongLineNotItsSpeaker) {
+  TestGame game{{.Start = Starts::LatePlayer}};
+  auto view = MakeChatBox();
+  game.Await(view->InitializeAsync(App::Chat()));
+  std::string words = "a > b";
+  for (int i = 0; i < 5; ++i) words += " Donaudampfschifffahrtsgesellschaft";
+  FrameLoop::Post([&] { view->ShowOneChat(LineOf("ann", 1, words)); });  // lines come within a frame
+  game.Wait(0.5);
+  auto text = view->GetNode().Find("latestText")->Get<Text>();
+  EXPECT_LE(text->Lines().Area().Size.y, text->GetBox().Size().y + 0.5f);
+  EXPECT_THAT(text->DrawnText(), testing::AllOf(testing::HasSubstr("ann"), testing::EndsWith("…")));
 }
