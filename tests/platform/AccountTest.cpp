@@ -2,6 +2,7 @@
 
 #include "FullDisk.h"
 #include "PlatformTest.h"
+#include "engine/core/Calendar.h"
 #include "engine/data/Files.h"
 #include "platform/PlatformError.h"
 #include "platform/account/DeviceAccount.h"
@@ -142,4 +143,22 @@ TEST_F(AccountTest, AListenerOutlivesItsToken) {
   });
   ASSERT_TRUE(StepUntil([&] { return heard.size() == 2; }));
   EXPECT_THAT(heard, ElementsAre("1", "2"));
+}
+
+/// A server that was set back to a backup knows the session, but not the token that it gave a moment ago.
+TEST_F(AccountTest, AListenerOutlivesATokenThatWasForgottenAtOnce) {
+  SteppedCalendar calendar(loop);
+  LocalServer database([&](const Visit& visit) {
+    if (visit.Request.contains("auth=token1 ")) return visit.Answer("401 Unauthorized", "{}");
+    visit.Send("HTTP/1.1 200 OK\r\n\r\nid: 0\nevent: put\ndata: {\"path\":\"/\",\"data\":7}\n\n");
+    visit.Hang();
+  });
+  auto account = Start();
+  Get(account->SignInGuestAsync());
+  std::string heard;
+  auto place = New<Database>(database.Url(), account, 2.0f, true)->Root().Child("n");
+  auto listener = place.OnValue([&](const DatabaseSnapshot& value) { heard = value.Json(); });
+  EXPECT_TRUE(StepUntil([&] { return !heard.empty(); }));
+  EXPECT_EQ(heard, "7");
+  EXPECT_LE(database.Requests().size(), 4u);
 }

@@ -13,6 +13,7 @@
 namespace {
 constexpr float gatheringSeconds = 0.05f;  // a login begins to listen to a dozen places
 constexpr float leavingSeconds = 10;       // whoever closes a window may open the next one
+constexpr float renewalSeconds = 61;       // until a token that has just been made can be replaced
 }  // namespace
 
 DatabaseFeed::DatabaseFeed(Ref<Database> database, bool isJoint) : _database(std::move(database)), _isJoint(isJoint) {}
@@ -28,11 +29,11 @@ void DatabaseFeed::Add(DatabaseWatch& watch) {
 
 void DatabaseFeed::Remove(DatabaseWatch& watch) { std::erase(_watches, &watch); }
 
-void DatabaseFeed::ConnectLater(float seconds) {
+void DatabaseFeed::ConnectLater(float seconds, std::string refusedToken) {
   _isWaiting = true;
-  _pause = Timer(seconds, Clock::Real).Subscribe(this, [this] {
+  _pause = Timer(seconds, Clock::Real).Subscribe(this, [this, refusedToken] {
     _isWaiting = false;
-    ConnectAsync("").Forget();
+    ConnectAsync(refusedToken).Forget();
   });
 }
 
@@ -92,6 +93,9 @@ void DatabaseFeed::End(const HttpResponse& answer) {
     ConnectAsync("").Forget();
   } else if (answer.Status == 401 && !_token.empty() && !std::exchange(_isTokenNew, true)) {
     ConnectAsync(_token).Forget();
+  } else if (answer.Status == 401 && !_token.empty() && _isJoint) {
+    // Here it is never a place that is refused. A server that was set back to a backup doesn't know the newest tokens.
+    ConnectLater(renewalSeconds, _token);
   } else if (_isJoint && answer.Status != 401 && answer.Status != 403) {
     Split();
   } else {

@@ -21,7 +21,7 @@ public:
   }
 
 private:
-  void ConnectLater(float seconds);
+  void ConnectLater(float seconds, std::string refusedToken = "");
   Task<> ConnectAsync(std::string refusedToken);
   std::string Url();
   void Receive(const ServerEvent& event);
