@@ -497,6 +497,17 @@ TEST_F(WayIn, AForbiddenNameIsGoneAlsoWhereAKillKeepsTheAnswerFromTheGame) {
   game.TakeErrors();
 }
 
+TEST_F(WayIn, WhoeverTheServerKnowsByAFormerNameBearsItAgain) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  // As after a change of name that was lost when the server was set back to a backup.
+  App::Repository()->User()->Get()->Nickname = "Rowena";
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  game.Restart();
+  WaitForArrival(game);
+  EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Tester");
+}
+
 TEST_F(WayIn, WhoHasMistypedTheirAddressIsAskedAgain) {
   TestGame game({.Start = Starts::Title});
   for (const char* address : {"an@example.org", "ann@example.org"}) {

@@ -135,6 +135,16 @@ void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen
   chosen.Save();
 }
 
+/// A server that was set back to a backup may have lost a change of name. It lets nobody speak or join a raid under
+/// another name than it knows.
+void KeepNickOfServer(const std::string& nick) {
+  if (nick.empty() || !OpenClaim::Find(OpenClaim::Nick).empty()) return;  // a change is under way
+  const auto save = RepositoryStoreLocal::Load();
+  if (!save->UserData || save->UserData->Nickname == nick) return;
+  save->UserData->Nickname = nick;
+  save->Save();
+}
+
 /// Why the name can't be had; nothing where the server has taken it.
 Task<std::optional<E_Localize>> TryNickAsync(std::string current, std::string wanted) {
   if (wanted.empty()) co_return E_Localize::NEED_INPUT_NICKNAME;
@@ -165,8 +175,13 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
     co_return answer;
   }
 
+  const std::string nick = answer->UserData && answer->UserData->UserData ? answer->UserData->UserData->Nickname : "";
   if (!co_await ChooseSaveAsync(answer)) co_return nullptr;
-  if (answer->ChangeNick == 1) co_await ChangeNickByBadWords();
+  if (answer->ChangeNick == 1) {
+    co_await ChangeNickByBadWords();
+  } else {
+    KeepNickOfServer(nick);
+  }
   co_await App::Rank()->InitializeAsync(account->Uid);
 
   auto save = RepositoryStoreLocal::Load();
