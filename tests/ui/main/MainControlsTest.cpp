@@ -371,6 +371,18 @@ TEST(HeroGauge, IsCoveredByNoNumberOfACrowdAroundIt) {
   for (auto& number : numbers) EXPECT_FALSE(ScreenArea::Overlap(number->Area(), gauge)) << number->Area().Min.x;
 }
 
+TEST(FieldNotice, StandsClearOfAllButtons) {
+  MainScreen game(Starts::LateBattle);
+  ASSERT_TRUE(game.Shows("harder"));
+  game.Ui().SystemText()->ShowTextAsync("Two lines,\nas long ones are.", 3, E_FrameColor::Blue).Forget();
+  game.Wait(0.5);
+  const Rect notice = ScreenArea::Of(game.Ui().SystemText()->GetNode());
+  for (auto& item : game.Sight().Items()) {
+    if (!item.Shown->Get<Button>()) continue;
+    EXPECT_FALSE(ScreenArea::Overlap(item.Pixels(), notice)) << Screen::PathOf(*item.Shown);
+  }
+}
+
 TEST(BonusIcons, CountStacksOfOneSourceAndGoWithTheLast) {
   MainScreen game(Starts::NewBattle);
   auto& row = *game.Battle().TimeEffectView();
