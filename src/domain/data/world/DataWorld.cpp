@@ -18,6 +18,7 @@
 #include "master/ProjectUtil.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 #include "master/define/E_UnionTable.h"
 #include "master/define/StageEnums.h"
 #include "master/mode/DungeonBattleMaster.h"
@@ -104,8 +105,13 @@ std::string DataWorld::MakeWorldName() const {
       int32_t dungeon = _dungeonBattle ? _dungeonBattle->GroupKey() : 0;
       return Localize::WithArgs(Localize::Get(Format("DungeonStageFormat_{0}", dungeon)), _stageIndex);
     }
-    default: return Localize::WithArgs(Localize::Get("World_" + ToText(_worldType)), World(), _stageIndex);
+    case E_WorldType::Normal:
+      if (Difficulty() == 0) break;
+      return Localize::GetWithArgs(E_Localize::SurvivorWorldTextFormatWithDifficulty, World(), _stageIndex,
+                                   Localize::Get(Format("WorldDifficulty_{0}", Difficulty())));
+    default: break;
   }
+  return Localize::WithArgs(Localize::Get("World_" + ToText(_worldType)), World(), _stageIndex);
 }
 
 int32_t DataWorld::GetBaseCoin(int32_t world, int32_t stageIndex) {

@@ -100,6 +100,11 @@ TEST_F(Worlds, EachStageFindsItsRoomAndTheNext) {
   EXPECT_THROW(DataWorld(1, 21, 0, true), DataError);
 }
 
+TEST_F(Worlds, TheNameOfAStageTellsItsDifficulty) {
+  EXPECT_EQ(DataWorld(1, 1, 0, false).WorldName(), "Stage 1-1");
+  EXPECT_EQ(DataWorld(1, 1, 1, false).WorldName(), "Stage 1-1 Hard");
+}
+
 TEST_F(Worlds, ADefeatPaysByTheThirdOfTheStage) {
   first->GameOverReward1 = 11, first->GameOverReward3 = 33;
   DataWorld world(1, 1, 0, false);
