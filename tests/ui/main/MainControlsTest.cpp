@@ -383,6 +383,23 @@ TEST(FieldNotice, StandsClearOfAllButtons) {
   }
 }
 
+TEST(ModeScore, FitsOnTheScreenHoweverHighItIs) {
+  MainScreen game;
+  const auto score = game.Ui().GetNode().Find("undying");
+  score->SetActive(true);
+  score->Find("number")->Get<Text>()->SetText("9,223,372,036,854,775,807");
+  game.Wait(0.1);
+  const Rect screen = ScreenArea::Of(*game.Ui().GetNode().Find("controls"));
+  for (auto& text : score->Find("score")->GetAllBelow<Text>()) {
+    const Rect place = ScreenArea::Of(text->GetNode());
+    EXPECT_GT(place.Min.x, screen.Min.x) << text->GetText();
+    EXPECT_LT(place.Max().x, screen.Max().x) << text->GetText();
+    const auto& lines = text->Lines().Lines();
+    EXPECT_EQ(lines.size(), 1u) << text->GetText();
+    EXPECT_LE(lines[0].Right - lines[0].Left, place.Size.x + 1) << text->GetText();
+  }
+}
+
 TEST(BonusIcons, CountStacksOfOneSourceAndGoWithTheLast) {
   MainScreen game(Starts::NewBattle);
   auto& row = *game.Battle().TimeEffectView();
