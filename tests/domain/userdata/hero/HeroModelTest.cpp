@@ -263,3 +263,13 @@ TEST(HeroModel, PicksAreCountedByKindAndEndWithAnAscension) {
   EXPECT_TRUE(hero->ToEntity()->SelectAbilitySkills.empty());
   EXPECT_EQ(hero->ToEntity()->GrowLevel, 1);
 }
+
+TEST(HeroModel, HitPointsComeBackAtALikeRateInEachPartOfTheRoad) {
+  for (auto sample : {E_SamplePlayer::New, E_SamplePlayer::FirstWorld, E_SamplePlayer::Late}) {
+    Player player{{.session = true, .sample = sample}};
+    auto& hero = *player.Hero()->DataCharacter();
+    const double share = double(hero.RecoveryHp()) / double(hero.Hp());
+    EXPECT_GT(share, 0.002) << ToText(sample);
+    EXPECT_LT(share, 0.03) << ToText(sample);
+  }
+}
