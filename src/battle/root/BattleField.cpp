@@ -217,6 +217,7 @@ Task<> BattleField::ReleaseForSameSceneMove() {
 }
 
 void BattleField::BeginRelease() {
+  _battle->FieldDrop()->PickUpCoins();  // while somebody still counts them
   _disposablesForBattleEvent.Dispose();
   _battle->ActiveSkills()->StopAutoSkill();
 }

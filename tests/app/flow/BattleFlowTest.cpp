@@ -299,6 +299,18 @@ TEST(BattleFlow, AChestOnItsWayToTheHeroIsKeptUnlessTheFightIsGivenUp) {
   }
 }
 
+TEST(BattleFlow, CoinsThatFlyToTheHeroCountWhereTheBossIsCalled) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntilIdle();
+  constexpr int32_t flying = 300;  // more than fall meanwhile
+  const int64_t before = game.User().Coin(), worth = game.Battle().DataWorld()->BaseCoin();
+  for (int32_t i = 0; i < flying; ++i) game.Battle().FieldDrop()->DropCoin(game.Hero()->Position());
+  const Handle<BattleFlow> flow = BattleFlow::Current();
+  flow->Scenes().MoveToSceneForBossStage(0, false).Forget();
+  game.WaitUntil([&] { return !flow && game.IsOn([](auto&) { return true; }); }, 20, "the boss");
+  EXPECT_GE(game.User().Coin(), before + flying * worth);
+}
+
 TEST(BattleFlow, AChestWhoseIconComesAfterTheVictoryIsWonOnce) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntilIdle();
