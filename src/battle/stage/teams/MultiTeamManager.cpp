@@ -27,7 +27,7 @@ Handle<GoCharacterBase> MultiTeamManager::ClosestAnswer(Vec3 pos, Ask ask) const
   float least = std::numeric_limits<float>::max();
   for (auto& team : _teams) {
     auto answer = ask(*team);
-    if (!answer || answer->IsDie()) continue;
+    if (!answer || !answer->IsInTheFight()) continue;
     float distance = Distance(answer->GetNode().Position(), pos);
     if (distance >= least) continue;
     best = answer;

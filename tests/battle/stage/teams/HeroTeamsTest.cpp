@@ -283,6 +283,15 @@ TEST(FieldCompanion, GoesOnToWhoHasCalledItAfterAStun) {
   EXPECT_TRUE(mind->IsRunning());
 }
 
+TEST(FieldCompanion, LeavesWhoIsStillToAppearAloneAlsoWhereNobodyElseIsThere) {
+  Field field{{.waves = false}};
+  auto pet = AddPet(field);
+  auto slime = field.Spawn("Slime", Beside(field, Forward * 3.0f), 30);
+  EXPECT_TRUE(pet->IsExistTarget());
+  slime->GetNode().SetActive(false);
+  EXPECT_FALSE(pet->IsExistTarget());
+}
+
 TEST(FieldCompanion, HitsHarderWheneverItsMasterDoes) {
   Field field{{.waves = false}};
   auto pet = AddPet(field, [](PetMaster& row) { row.BodyAttackRate = 1000; });
