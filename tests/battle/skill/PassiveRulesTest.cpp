@@ -91,6 +91,21 @@ TEST(PassiveRules, NothingIsThrownAtWhoHasFallenOrIsStillToAppear) {
   }
 }
 
+TEST(PassiveRules, NobodyIntrudesBeforeAppearing) {
+  SkillField field;
+  auto unseen = field.Post({0, 0, 1}), seen = field.Post({0, 0, 3});
+  unseen->GetNode().SetActive(false);
+  auto skill = field.Give("DistanceUnderMissile", [](PassiveRow& row) {
+    row.SkillId = "Skill_Boulder";
+    std::tie(row.Param1, row.Param2, row.Param3) = std::tuple(400, 0, 1000);
+  });
+  std::vector<const Node*> targets;
+  field.Hero()->GetShooterForHeroSkill(skill)->OnCreate().Subscribe(
+      field.Hero().get(), [&](auto missile) { targets.push_back(missile->Target().get()); });
+  field.Play(0.5);
+  EXPECT_EQ(targets, std::vector<const Node*>{&seen->GetNode()});
+}
+
 TEST(PassiveRules, AttacksDuringTheCoolDownCountAndTheLimitEndsIt) {
   SkillField field;
   auto skill = field.Give("AttackCountTimeEffect", [](PassiveRow& row) {

@@ -113,7 +113,7 @@ class ActiveSkillPlayerSummonSupporter : public SummonPlayer {
   Handle<GoCharacterBase> AnyFoe(float preferredWithin) const {
     auto foes =
         BattleManager::Instance()->Util()->GetTargetTeamManager(_hero->MyTeam())->Characters().Where([](auto& foe) {
-          return bool(foe);
+          return foe && foe->IsInTheFight();
         });
     Random::Shared().Shuffle(foes);
     auto near = foes.Find([&](auto& foe) { return Distance(foe->Position(), _hero->Position()) < preferredWithin; });

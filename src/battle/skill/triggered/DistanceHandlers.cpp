@@ -11,6 +11,7 @@
 namespace {
 
 /// Watches the monster that is nearest in whole units, of equals the earliest, for coming within `Param1` hundredths.
+/// Who is still to appear isn't near yet.
 class NearestWatcher : public Passive<> {
 protected:
   bool IsAnyEnemy() const {
@@ -23,7 +24,7 @@ protected:
     GoCharacterBase* nearest = nullptr;
     int32_t least = INT32_MAX;
     for (auto& enemy : Foes().Characters()) {
-      if (!enemy) continue;
+      if (!enemy || !enemy->IsActive()) continue;
       int32_t whole = RoundEven(distance(enemy));
       if (whole >= least) continue;
       least = whole;
