@@ -596,7 +596,10 @@ TEST(BattleFlow, InOneSceneTheBossFollowsTheIdleStageAndTheIdleStageTheBoss) {
   SetConfig("MoveSameScene", 1);
   for (auto& stage : StageBattleMaster::GetList()) stage->StagePrefab = "GreenHollow";
   const Handle<BattleManager> battle = BattleManager::Instance();
+  const int64_t tokens = OwnedTokens();
+  game.Ui().StageProgress()->OnClickBoss().SubscribeOnce(battle.get(), [&] { DropToken(game); });
   game.GoToBoss();
+  EXPECT_EQ(OwnedTokens(), tokens + 1);
   game.Hero()->Status()->SetNoDieMode();
   game.WaitUntil(game.IsUp<GameClearPanel>, 180, "the victory");
   game.DismissUntilIdle();
