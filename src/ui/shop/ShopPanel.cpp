@@ -71,7 +71,9 @@ Task<> ShopPanel::InitializeAsync() {
 
   InitializeTabs();
   _timeSaleTime->SetText(_timeSales->RemainTime());
-  Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { Tick(); });
+  Interval(1, Clock::Real).Subscribe(this, [this](int64_t) {
+    if (IsShow()) Renew();
+  });
   co_await UpdateTimeSales();
   co_await InitializeSectionsAsync();
   co_await InitializeDoorsAsync();
@@ -161,7 +163,7 @@ Task<> ShopPanel::ShowMistrelShopPopup() {
 
 Task<> ShopPanel::OnShowAsync() {
   _packages->Fill(_datas, _purchases);
-  UpdatePrices();
+  Renew();
   _tabController->Toggle(0);
   co_await BattlePanelBase::OnShowAsync();
   _packages->CheckPackageScroll();
@@ -187,11 +189,11 @@ void ShopPanel::UpdatePrices() const {
   }
 }
 
-void ShopPanel::Tick() {
+void ShopPanel::Renew() {
   // An offer that the player is being asked about, or watches an advert for, must not turn into another.
   if (!_purchases->IsBuying() && _timeSales->TurnIfOver()) UpdateTimeSales().Forget();
   _timeSaleTime->SetText(_timeSales->RemainTime());
-  if (IsShow()) UpdatePrices();
+  UpdatePrices();
 }
 
 Task<> ShopPanel::UpdateTimeSales() {

@@ -22,7 +22,8 @@ class UserCharacterModel;
 class UserDataModel;
 
 /// The shop's tab: time sale, chests, gems and coins, the doors to the smaller shops, and the packages on a page of
-/// their own. Its sections are filled once, its packages at each opening; the time sale turns also while it is hidden.
+/// their own. Its sections are filled once, its packages at each opening. The time sale turns only before the player's
+/// eyes: until then the tab is marked.
 class ShopPanel : public BattlePanelBase {
 public:
   /// Ends when that shop has closed. It needs no panel.
@@ -53,7 +54,8 @@ private:
   void PointAt(const Handle<ShopPanelItem>& section, const Handle<TutorialBox>& box, Subscription& firstClick);
   /// With what the player holds.
   void UpdatePrices() const;
-  void Tick();
+  /// What time and purchases change.
+  void Renew();
   Task<> UpdateTimeSales();
 
   List<Ref<DataShop>> _datas;

@@ -118,15 +118,19 @@ TEST(MainMenu, MarksFusionForMoreSparePiecesThanOneTakes) {
 }
 
 TEST(MainMenu, MarksTheShopWhenItsOffersTurnOnTheIdleStage) {
-  MainScreen game;
-  game.Tap("shopTab");
-  game.Wait(1);
-  game.Tap("battleTab");
-  game.Wait(2);
-  EXPECT_FALSE(IsTabMarked(game, "shopTab"));
-  game.Skip(TimeSpan::FromHours(4));
-  game.Wait(2);
-  EXPECT_TRUE(IsTabMarked(game, "shopTab"));
+  for (double moment : {0.1, 0.4, 0.7, 1.0}) {
+    SCOPED_TRACE(moment);
+    MainScreen game;
+    game.Wait(moment);  // the shop and the menu look at the clock at times of their own
+    game.Tap("shopTab");
+    game.Wait(1);
+    game.Tap("battleTab");
+    game.Wait(2);
+    EXPECT_FALSE(IsTabMarked(game, "shopTab"));
+    game.Skip(TimeSpan::FromHours(4));
+    game.Wait(2);
+    EXPECT_TRUE(IsTabMarked(game, "shopTab"));
+  }
 }
 
 TEST(MainMenu, MarksTheHeroUntilAllNewGearHasBeenLookedAt) {
