@@ -155,6 +155,32 @@ TEST(HeroTables, EveryRowCanBeShownAtItsLowestAndHighestLevelInEveryLanguage) {
   }
 }
 
+/// The skill or ability that an ability makes stronger or changes; empty where it does neither.
+std::string ChangedBy(const HeroSkillMaster& skill) {
+  if (skill.SkillType == ToText(E_HeroSkillType::RandomAbilityUpgrade))
+    return DataCharacterAbility::Create(skill.Param1)->Name();
+  const bool changesActiveSkill = skill.SkillType.starts_with(ToText(E_HeroSkillType::ChangeActiveSkill)) ||
+                                  skill.SkillType == ToText(E_HeroSkillType::ManaReduceActiveSkill);
+  return changesActiveSkill ? DataHeroActiveSkill(HeroActiveSkillMaster::Get(skill.Param1), 1).Name() : "";
+}
+
+TEST(HeroTables, AnAbilityNamesWhatItChangesAsThatIsCalled) {
+  Player player;
+  int32_t checked = 0;
+  for (E_Language language : {E_Language::Kor, E_Language::Jpn, E_Language::Chn, E_Language::Eng}) {
+    Localize::SetLanguage(language);
+    for (const auto& row : EquipSkillMaster::GetList()) {
+      const auto skill = row->SkillType == "HeroSkill" ? HeroSkillMaster::Get(row->SkillId) : nullptr;
+      const std::string changed = skill ? ChangedBy(*skill) : "";
+      if (changed.empty()) continue;
+      const auto ability = DataCharacterAbility::Create(row->id);
+      EXPECT_THAT(ability->DescHeader() + ability->DescResult(), testing::HasSubstr(changed)) << row->id;
+      ++checked;
+    }
+  }
+  EXPECT_GT(checked, 0);
+}
+
 TEST(HeroTables, EveryHeroOpensMoreSkillSlotsByGrowing) {
   Player player;
   for (const auto& row : HeroMaster::GetList()) {
