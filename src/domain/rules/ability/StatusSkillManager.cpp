@@ -201,8 +201,8 @@ void StatusSkillManager::AddPure(const DataStatusSkill& skill) {
     case PropertyMana: return add(EnsureSums(skill.Property()).Mana);
     /// Heals give more, in thousandths.
     case HealBonus: _totals.HpHealRate += DataCharacterExtension::ConvertIntToRate(value); return;
-    /// Thousandths of a normal attack that hurt others than its target.
-    case Splash: _totals.Splash = value; return;  // the last one counts
+    /// Thousandths of a normal attack that hurt others than its target. Of several the highest counts.
+    case Splash: _totals.Splash = std::max(_totals.Splash, value); return;
     default: return;
   }
 }

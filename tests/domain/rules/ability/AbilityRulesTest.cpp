@@ -119,11 +119,11 @@ TEST_F(AbilityRules, ARemovedStatusSkillLeavesTheOthersAsTheyWere) {
   auto skill = [&](const char* kind, int32_t value) {
     return New<DataStatusSkill>(StatusSkillMaster::Get(Status(kind, "Percent", value)), 1, 0, 1);
   };
-  auto hp = skill("MaxHp", 100), splash = skill("Splash", 20);
+  auto hp = skill("MaxHp", 100), splash = skill("Splash", 30);
   StatusSkillManager manager(nullptr, {.Hp = 5000});
-  for (const auto& applied : {hp, skill("Splash", 30), hp, splash}) manager.ApplySkill(applied);
-  EXPECT_EQ(std::tuple(manager.Totals().Hp, manager.Totals().Splash), std::tuple(1000, 20));
+  for (const auto& applied : {hp, splash, hp, skill("Splash", 20)}) manager.ApplySkill(applied);
+  EXPECT_EQ(std::tuple(manager.Totals().Hp, manager.Totals().Splash), std::tuple(1000, 30));
   manager.RemoveSkill(hp);
   manager.RemoveSkill(splash);
-  EXPECT_EQ(std::tuple(manager.Totals().Hp, manager.Totals().Splash), std::tuple(500, 30));
+  EXPECT_EQ(std::tuple(manager.Totals().Hp, manager.Totals().Splash), std::tuple(500, 20));
 }
