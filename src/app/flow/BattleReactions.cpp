@@ -2,6 +2,7 @@
 
 #include "app/flow/AutoBattle.h"
 #include "app/flow/BattleFlow.h"
+#include "app/flow/ending/GameOver.h"
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "battle/character/hero/GoCharacterHero.h"
@@ -146,12 +147,14 @@ void BattleReactions::WatchPlayer() {
   _ui->SideNotification()->OnClickTreasure().Subscribe(
       Screen(), [](List<Ref<UserTreasureEntity>> treasures) { return EarnedRewards::RewardTreasure(treasures); });
   ScoreBoards::UpdateAsync().Forget();  // of what they have missed
-  _battle->FieldDrop()->OnGetTreasure().Subscribe(
-      Screen(), [this](const Ref<UserTreasureEntity>& treasure) { KeepForLater(treasure); });
+  _battle->FieldDrop()->OnGetTreasure().Subscribe(Screen(),
+                                                  [this](const Ref<UserTreasureEntity>& treasure) { Keep(treasure); });
 }
 
-/// The idle stage has no end at which its chests would be counted up: they wait at the side of the screen.
-void BattleReactions::KeepForLater(const Ref<UserTreasureEntity>& treasure) const {
+/// A fight counts its chests up at its end. The idle stage has none: they wait at the side of the screen.
+void BattleReactions::Keep(const Ref<UserTreasureEntity>& treasure) const {
+  if (_battle->Phase() == BattlePhase::Left) return;  // all has been saved
+  if (_battle->IsBossRushMode()) return _flow->Over().PayInRush(treasure);
   if (World()->WorldType() != E_WorldType::Normal || !World()->IsParkingStage()) return;
   New<UserTreasureUseCase>()->Add(treasure);
   _ui->SideNotification()->AddTreasureAsync(treasure).Forget();

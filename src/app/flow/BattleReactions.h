@@ -29,7 +29,7 @@ private:
   /// What has opened behind it is announced now.
   void LeaveScreenSaver() const;
   void Resume() const;
-  void KeepForLater(const Ref<UserTreasureEntity>& treasure) const;
+  void Keep(const Ref<UserTreasureEntity>& treasure) const;
   void ReportBestStage(const Ref<UserBestStage>& season, const Ref<UserBestStage>& difficulty) const;
 
   double _pausedAt = 0;  // real seconds

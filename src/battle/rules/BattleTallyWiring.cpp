@@ -34,7 +34,7 @@ float SettingAsRate(E_GlobalConfig key) { return float(GlobalConfigMaster::GetIn
 void BattleTally::WatchBattle() {
   auto* owner = &*_battle->Mono();
   _battle->FieldDrop()->OnGetTreasure().Subscribe(owner, [this](auto treasure) {
-    if (!_battle->DataWorld()->IsParkingStage()) _dropTreasures.Add(treasure);
+    if (!_battle->DataWorld()->IsParkingStage() && !_battle->IsBossRushMode()) _dropTreasures.Add(treasure);
   });
   if (!_battle->DataWorld()->IsParkingStage()) return;
   _battle->PlayerManager()->OnPlayerDamage().Subscribe(owner, [this](const DamageInfo&) { SetCombo(0); });

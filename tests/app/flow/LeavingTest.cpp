@@ -29,6 +29,8 @@
 #include "domain/session/DeviceManager.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogRepository.h"
 #include "domain/userdata/mission/UserMissionModel.h"
@@ -1082,6 +1084,15 @@ static void WinOnceInRush(BattleGame& game) {
   game.WaitUntil([&] { return IsInRush() && game.User().LastAscendStage() > first; }, 120, "the second stage");
 }
 
+constexpr int32_t scrollItem = 20;
+static int64_t CountScrolls() { return New<UserItemUseCase>()->GetModel(scrollItem)->Count(); }
+
+static void FindScrolls(BattleGame& game) {
+  auto find = New<UserTreasureEntity>();
+  find->ItemType = int32_t(E_ItemType::Item), find->ItemId = scrollItem, find->ItemValue = 1000;
+  game.Battle().FieldDrop()->DropTreasureAsync(Vec3(0), find).Forget();
+}
+
 TEST(Leaving, ABossRushGoesOnWhereItStoodHoweverTheGameIsLeftAndEndsOnce) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntilIdle();
@@ -1132,9 +1143,12 @@ TEST(Leaving, ABossRushGoesOnWhereItStoodHoweverTheGameIsLeftAndEndsOnce) {
   for (auto& [name, leave] : ways) {
     SCOPED_TRACE(name);
     const float timeLeft = game.Battle().Clock().RemainTimeForBossRush();
+    const int64_t scrolls = CountScrolls();
+    FindScrolls(game);
     leave();
     game.WaitUntil(IsInRush, 20, "the rush");
     ledger.Look();
+    if (name != ways[0].first) EXPECT_GE(CountScrolls(), scrolls + 1000);
     EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), reached);
     EXPECT_NEAR(game.Battle().Clock().RemainTimeForBossRush(), timeLeft, 3);
   }
@@ -1155,10 +1169,7 @@ TEST(Leaving, TheLogOfALostBossRushListsWhatAllItsStagesHaveBrought) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntilIdle();
   AscendIntoRush(game);
-  constexpr int32_t notes = 20;
-  auto find = New<UserTreasureEntity>();
-  find->ItemType = int32_t(E_ItemType::Item), find->ItemId = notes, find->ItemValue = 1000;
-  game.Battle().FieldDrop()->DropTreasureAsync(Vec3(0), find).Forget();
+  FindScrolls(game);
   WinOnceInRush(game);
 
   game.Battle().SetPlayTime(600);
@@ -1168,5 +1179,5 @@ TEST(Leaving, TheLogOfALostBossRushListsWhatAllItsStagesHaveBrought) {
     return bool(defeat = App::LogRepository()->GetItemAll().Find(isDefeat));
   };
   game.DismissUntil(isLogged, 20);
-  EXPECT_TRUE(defeat->It.Find([](auto& item) { return item->Id == notes && item->Cnt >= 1000; }));
+  EXPECT_TRUE(defeat->It.Find([](auto& item) { return item->Id == scrollItem && item->Cnt >= 1000; }));
 }

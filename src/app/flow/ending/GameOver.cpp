@@ -230,11 +230,10 @@ void GameOver::PayInRush(int32_t coins) {
     _fromRush.Add(New<DataRewardItem>(E_ItemType::Coin, paid));
 }
 
-void GameOver::KeepFromRush() {
-  const Rewards found = _battle->Tally().GetDropItems();
-  Pay(found);
+void GameOver::PayInRush(const Ref<UserTreasureEntity>& find) {
+  const Rewards found = DataDrop::DropResult{.Treasures = {find}}.ToRewards();
+  Grant(found);
   _fromRush.AddRange(found);
-  _battle->SaveRepositoryWithoutServer();
 }
 
 int64_t GameOver::RaidDamage() const {

@@ -3,6 +3,8 @@
 #include "battle/root/BattlePhase.h"
 #include "domain/session/SceneParam.h"
 
+struct UserTreasureEntity;
+
 /// What follows when all heroes have fallen, the time is up or the player gives up. On the idle stage it costs nothing.
 class GameOver : public StageEnding {
 public:
@@ -14,10 +16,11 @@ public:
   Task<> GiveUpAsync();
   /// To the idle stage of the battle's world, with what the fight or the whole boss rush has brought.
   Task<> ReturnFromBossAsync();
-  /// Coins for a stage of a boss rush, or for its end.
+  // A boss rush goes on however the game is left, so what it brings is the player's at once. The window at its end
+  // tells of it.
+  /// For a stage, or for the end.
   void PayInRush(int32_t coins);
-  /// Saves what a stage of a boss rush has brought. The window at the end tells of it.
-  void KeepFromRush();
+  void PayInRush(const Ref<UserTreasureEntity>& find);
 
 private:
   /// Where the battle hasn't ended yet. The end is stored before it is shown.

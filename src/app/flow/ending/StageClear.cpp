@@ -173,7 +173,7 @@ Task<> StageClear::JumpInBossRushAsync() {
   User()->UpdateLastAscendStage(World()->CurrentStage());
   StoreUser();
   if (World()->CurrentStage() >= end) co_return co_await _flow->Over().ReturnFromBossAsync();
-  _flow->Over().KeepFromRush();
+  _battle->SaveRepositoryWithoutServer();
   _flow->Stages().MoveToNextBossRush(World(), before, World()->CurrentStage(), RoundEven(RemainTimeOfRush())).Forget();
 }
 
