@@ -105,8 +105,9 @@ bool BattleSaver::IsWanted() const {
 
 void BattleSaver::SaveRepositoryWithoutServer() {
   if (!IsWanted()) return;
-  // Who leaves the idle stage will be gone when they arrive. A fight counts them at its end.
-  if (auto& drops = _battle->FieldDrop(); drops && _battle->DataWorld()->IsParkingStage()) {
+  // Who leaves the idle stage or a rush will be gone when they arrive. Other fights count them at their end.
+  const bool goesOn = _battle->DataWorld()->IsParkingStage() || _battle->IsBossRushMode();
+  if (auto& drops = _battle->FieldDrop(); drops && goesOn) {
     drops->PickUpCoins();
     drops->PickUpTreasures();
   }

@@ -1097,6 +1097,7 @@ TEST(Leaving, ABossRushGoesOnWhereItStoodHoweverTheGameIsLeftAndEndsOnce) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntilIdle();
   LinkAccount(game);
+  game.User().Saved().BestRecordWorld = 9;  // where hard is open a rush pays no coins
   AscendIntoRush(game);
   WinOnceInRush(game);
   const int32_t reached = game.Battle().DataWorld()->CurrentStage();
@@ -1143,12 +1144,18 @@ TEST(Leaving, ABossRushGoesOnWhereItStoodHoweverTheGameIsLeftAndEndsOnce) {
   for (auto& [name, leave] : ways) {
     SCOPED_TRACE(name);
     const float timeLeft = game.Battle().Clock().RemainTimeForBossRush();
-    const int64_t scrolls = CountScrolls();
+    const int64_t scrolls = CountScrolls(), coins = game.User().Coin();
+    constexpr int32_t flying = 200;  // more than fall meanwhile
+    const int64_t value = flying * game.Battle().DataWorld()->BaseCoin();
     FindScrolls(game);
+    for (int32_t i = 0; i < flying; ++i) game.Battle().FieldDrop()->DropCoin(game.Hero()->Position());
     leave();
     game.WaitUntil(IsInRush, 20, "the rush");
     ledger.Look();
-    if (name != ways[0].first) EXPECT_GE(CountScrolls(), scrolls + 1000);
+    if (name != ways[0].first) {
+      EXPECT_GE(CountScrolls(), scrolls + 1000);
+      EXPECT_GE(game.User().Coin(), coins + value);
+    }
     EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), reached);
     EXPECT_NEAR(game.Battle().Clock().RemainTimeForBossRush(), timeLeft, 3);
   }
