@@ -12,7 +12,6 @@
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BattleChores.h"
-#include "battle/stage/drops/FieldDropManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/mission/DataMission.h"
@@ -171,9 +170,7 @@ Task<> NormalWorld::CallBossAsync() {
   if (IsStageLogged())
     New<UserLogUseCase>()->Log(E_LogEvent::BattleStart, {boss->World(), boss->StageIndex(), boss->Difficulty()});
   if (DataWorld::IsSameSceneMode()) {
-    _battle->FieldDrop()->PickUpTreasures();  // the end of a boss stage would have to count them up
-    World()->SetBossStage();
-    _flow->Stages().MoveToNextStageSameScene(World(), false).Forget();
+    _flow->Stages().MoveToNextStageSameScene(boss, false).Forget();
   } else {
     _flow->Scenes().MoveToSceneForBossStage(User()->LastDifficulty(), false).Forget();
   }

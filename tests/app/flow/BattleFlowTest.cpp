@@ -609,6 +609,27 @@ TEST(BattleFlow, InOneSceneTheBossFollowsTheIdleStageAndTheIdleStageTheBoss) {
   game.DismissUntil([&] { return battle->MonsterKill() > kills; });
 }
 
+TEST(BattleFlow, TheIdleStageGoesOnWhileABossInOneSceneWaitsForThePlayer) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  SetConfig("MoveSameScene", 1);
+  game.DismissUntil([&] { return game.Ui().StageProgress()->IsBossReady(); }, 180);
+  game.DismissUntil([] { return !App::Popup()->IsPopup() && !BattleGame::Ui().Panel()->IsStoryShow(); });
+  bool isCalled = false;
+  game.Ui().StageProgress()->OnClickBoss().SubscribeOnce(&game.Ui(), [&] { isCalled = true; });
+  game.Tap("autoBattle");
+  PopupExtension::ShowOkText(App::Popup(), "a window").Forget();
+  game.WaitUntil([&] { return isCalled; }, 10, "the call");
+  game.Wait(3);
+  const int64_t tokens = OwnedTokens();
+  DropToken(game);
+  game.Wait(3);
+  EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
+  game.Tap("ok");
+  game.WaitUntil([] { return BattleGame::IsOn(&DataWorld::IsBossStage); }, 20, "the boss");
+  EXPECT_EQ(OwnedTokens(), tokens + 1);
+}
+
 TEST(BattleFlow, EveryOtherModeIsEnteredSettledAndLeftForTheIdleStage) {
   BattleGame game(Starts::LateBattle);
   auto moves = []() -> SceneMoves& { return BattleFlow::Current()->Scenes(); };

@@ -180,7 +180,8 @@ Task<> GameOver::ReturnFromBossAsync() {
 
   App::ScreenFader()->SetTip(E_TipType::GameOver);
   if (DataWorld::IsSameSceneMode() && !isRush) {
-    _flow->Stages().MoveToNextStageSameScene(World(), true).Forget();
+    auto idle = New<DataWorld>(World()->World(), World()->StageIndex(), 0, true);  // also behind a boss on hard
+    _flow->Stages().MoveToNextStageSameScene(idle, true).Forget();
   } else {
     _flow->Scenes().MoveToSceneForNormalStage(!isRush, E_StartPanel::None).Forget();
   }

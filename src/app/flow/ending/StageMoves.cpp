@@ -100,7 +100,9 @@ bool StageMoves::NeedsOwnScene(const DataWorld& dataWorld) const {
 }
 
 Task<> StageMoves::MoveToNextStageSameScene(Ref<DataWorld> dataWorld, bool isLose) {
+  const Ref<DataWorld> before = World();  // which goes on until the player is ready
   co_await WaitForPlayerAsync(dataWorld);
+  if (World() != before) co_return;  // another call of the boss was sooner
   if (NeedsOwnScene(*dataWorld)) {
     SceneMoves& moves = _flow->Scenes();
     co_return (dataWorld->IsParkingStage() ? moves.MoveToSceneForNormalStage(isLose, E_StartPanel::None)
@@ -114,6 +116,8 @@ Task<> StageMoves::MoveToNextStageSameScene(Ref<DataWorld> dataWorld, bool isLos
   _ui->SideSubMenuBox()->HideAsync().Forget();
   co_await _ui->FadeIn(true, E_TipType::Common);
   co_await _battle->Field().ReleaseForSameSceneMove();
+  _battle->SetDataWorld(dataWorld);
+  _battle->SceneParam()->DataWorld = dataWorld;
   _flow->Auto().ShowFailure();
   co_await RenewHeroAsync();
   co_await ScenePresenterBase::CountMoveAsync();
