@@ -609,6 +609,19 @@ TEST(BattleFlow, InOneSceneTheBossFollowsTheIdleStageAndTheIdleStageTheBoss) {
   game.DismissUntil([&] { return battle->MonsterKill() > kills; });
 }
 
+TEST(BattleFlow, InOneSceneTheBossIsAsHardAsChosenAndTheIdleStageBehindItIsNot) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  SetConfig("MoveSameScene", 1);
+  for (auto& stage : StageBattleMaster::GetList()) stage->StagePrefab = "GreenHollow";
+  game.User().SetDifficulty(1);
+  game.GoToBoss();
+  EXPECT_EQ(game.Battle().DataWorld()->Difficulty(), 1);
+  game.Fell(*game.Hero());
+  game.DismissUntilIdle();
+  EXPECT_EQ(game.Battle().DataWorld()->Difficulty(), 0);
+}
+
 TEST(BattleFlow, TheIdleStageGoesOnWhileABossInOneSceneWaitsForThePlayer) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
@@ -624,6 +637,9 @@ TEST(BattleFlow, TheIdleStageGoesOnWhileABossInOneSceneWaitsForThePlayer) {
   const int64_t tokens = OwnedTokens();
   DropToken(game);
   game.Wait(3);
+  game.Fell(*game.Hero());
+  game.Wait(5);
+  EXPECT_FALSE(game.IsUp<GameOverPanel>());
   EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
   game.Tap("ok");
   game.WaitUntil([] { return BattleGame::IsOn(&DataWorld::IsBossStage); }, 20, "the boss");
