@@ -120,6 +120,8 @@ const std::pair<const char*, void (*)(SkilledGoblin&)> specialSkillCases[] = {
     {"HighGuard",
      [](SkilledGoblin& f) {
        const int64_t mighty = 10 * f.Goblin->Status()->MaxHp();
+       f.Hit(*f.Goblin, mighty);  // in the very frame in which it appears
+       ASSERT_EQ(f.Goblin->CurrentHp(), f.Goblin->Status()->MaxHp());
        f.Play(11);
        f.Hit(*f.Goblin, mighty);
        EXPECT_EQ(f.Goblin->CurrentHp(), 1);

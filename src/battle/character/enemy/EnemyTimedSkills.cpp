@@ -110,22 +110,28 @@ class EnemySpecialSkillDisappearByTime : public EnemySpecialSkillHandler {
 };
 
 /// Puts a timed effect on itself: after `TimeValue` seconds, and then again and again after `CustomValue1` to
-/// `CustomValue2` ms, from the second time on that of `TargetId2` if it has one.
+/// `CustomValue2` ms, from the second time on that of `TargetId2` if it has one. Without a `TimeValue` it appears with
+/// it: a guard that came a frame later let a boss fall to a blow that was on its way.
 class EnemySpecialSkillTimeEffect : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy&) override {
-    auto effect = TimeEffectMaster::Get(Row().TargetId);
-    if (!effect) return;
-    auto later = TimeEffectMaster::Get(Row().TargetId2);
+    _next = TimeEffectMaster::Get(Row().TargetId);
+    if (!_next) return;
     _interval = Row().TimeValue;
-    EachFrame([this, effect, later = later ? later : effect](float seconds) mutable {
+    if (_interval <= 0) PutOn();
+    EachFrame([this](float seconds) {
       _time += seconds;
-      if (_time <= _interval) return;
-      _time = 0;
-      Enemy().ApplyTimeEffect(New<DataTimeEffect>(std::exchange(effect, later), 1, nullptr, 0));
-      _interval = Thousandths(Random::Shared().Range(Row().CustomValue1, Row().CustomValue2));
+      if (_time > _interval) PutOn();
     });
   }
 
+  void PutOn() {
+    _time = 0;
+    Enemy().ApplyTimeEffect(New<DataTimeEffect>(_next, 1, nullptr, 0));
+    if (auto later = TimeEffectMaster::Get(Row().TargetId2)) _next = later;
+    _interval = Thousandths(Random::Shared().Range(Row().CustomValue1, Row().CustomValue2));
+  }
+
+  Ref<TimeEffectMaster> _next;
   float _time = 0, _interval = 0;
 };
 
