@@ -89,7 +89,10 @@ public:
     wall->Add<BoxCollider>()->SetSize({40, 6, 0.2f});
   }
 
-  static void Kill(GoCharacterBase& character) { character.ForceDamage(character.CurrentHp(), {}, false, false); }
+  static void Kill(GoCharacterBase& character) {
+    character.Status()->ApplyEndurance(-1);  // or a boss's guard would keep it up
+    character.ForceDamage(character.CurrentHp(), {}, false, false);
+  }
 
   template <class T>
   static std::vector<Handle<T>> All() {

@@ -44,6 +44,7 @@ public:
   Handle<GoCharacterEnemy> Dummy(const std::string& key, Vec3 position) { return Dummy(Monster(key), position); }
 
   static void Kill(const Handle<GoCharacterBase>& character) {
+    character->Status()->ApplyEndurance(-1);  // or a boss's guard would keep it up
     character->ForceDamage(character->CurrentHp(), {}, false, false);
   }
 
