@@ -105,7 +105,9 @@ TEST_F(HeroControllerTest, AStopLetsGoOfAStickThatIsHeld) {
 
 TEST_F(HeroControllerTest, OnlyQuickTapsAreDoubleAndNoneAfterAStop) {
   ListenToTouches();
-  for (auto [pause, stopped, expected] : {std::tuple{0.3, false, 0}, {0.2, false, 1}, {0.2, true, 0}}) {
+  // A finger may have come down at the start of the frame that hears of it: 0.284 s may have been 0.267.
+  for (auto [pause, stopped, expected] :
+       {std::tuple{0.3, false, 0}, {0.284, false, 1}, {0.2, false, 1}, {0.2, true, 0}}) {
     doubleTaps = 0;
     if (stopped) controller->Stop();
     Pointer::Tap({500, 900});

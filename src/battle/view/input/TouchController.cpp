@@ -39,9 +39,10 @@ void TouchController::Press(const PointerEvent& event) {
     _input->Follow(_finger);
     _currentPos = Vec3(event.Position, 0);  // a tap may be over before a frame has seen it
   }
-  double now = Time::Now(Clock::Real);
+  // It came at some time during the last frame: a slow one must not cost a quick finger its double tap.
+  const double now = Time::Now(Clock::Real), earliest = now - Time::Delta(Clock::Real);
   auto before = std::exchange(_touchDownStamp, now);
-  if (before && now - *before < GlobalConfigMaster::GetFloat(E_GlobalConfig::DoubleTabTime)) {
+  if (before && earliest - *before < GlobalConfigMaster::GetFloat(E_GlobalConfig::DoubleTabTime)) {
     _subjectDouble.Send();
   }
 }
