@@ -10,3 +10,12 @@ std::string WithAbilityValue(std::string desc, const DataCharacterAbility& abili
     return desc;
   return desc + " " + Localize::GetWithArgs(E_Localize::MainSkillValueFormat, value);
 }
+
+std::string OfferedAbilityDesc(const DataCharacterAbility& ability) {
+  const std::string desc = WithAbilityValue(ability.DescDetailForRandomAbility(), ability);
+  if (ability.EquipSkillId() == ability.ConvertRandomAbilityIdGroup() || ability.IsActiveSKill()) return desc;
+  const auto held = DataCharacterAbility::Create(ability.EquipSkillId() - 1, ability.UserValue());
+  const std::string marked = held ? held->DescPointEx() : "",
+                    value = held && marked.empty() ? held->DescPoint() : marked;
+  return value.empty() ? desc : desc + " " + Format(Localize::Get("RandomAbilityHeldFormat"), value);
+}

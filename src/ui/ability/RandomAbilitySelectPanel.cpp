@@ -61,7 +61,7 @@ Task<> RandomAbilitySelectPanelItem::InitializeAsunc(Ref<UserEquipSkill> skill, 
                                                      int32_t hasCount) {
   auto row = EquipSkillMaster::Get(displaySkill->SkillId);
   Fill(New<DataCharacterAbility>(row, displaySkill->SkillValue, 1, 0, 0, 1), skill);
-  UIExtension::Set(_effect, WithAbilityValue(DisplayData()->DescDetailForRandomAbility(), *DisplayData()));
+  UIExtension::Set(_effect, OfferedAbilityDesc(*DisplayData()));
   for (auto& frame : _frames)
     frame->SetColor(RandomAbilityTypeColorTable::Get()[E_RandomAbilitySlot(row->RandomAbilityType)]);
   const int32_t levels = std::max(0, row->MaxLevel);
@@ -157,7 +157,7 @@ void RandomAbilitySelectPanel::OnRevealed() {
 
 void RandomAbilitySelectPanel::UpdateDesc(const DataCharacterAbility& skill) {
   _descRoot->SetActive(true);
-  UIExtension::Set(_desc, WithAbilityValue(skill.DescDetailForRandomAbility(), skill));
+  UIExtension::Set(_desc, OfferedAbilityDesc(skill));
   UIExtension::Set(_skillName, skill.Name());
   UIExtension::SetOrHide(_skillProperty, skill.TextProperties());
 }

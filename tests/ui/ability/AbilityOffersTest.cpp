@@ -13,6 +13,7 @@
 #include "engine/core/Format.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/util/SeedRandom.h"
+#include "master/ability/EquipSkillMaster.h"
 #include "master/ability/EquipSkillTableMaster.h"
 #include "master/ability/RandomAbilityLevelTableMaster.h"
 #include "master/define/E_Localize.h"
@@ -276,7 +277,8 @@ TEST(AbilityOffers, ACardTellsItsLevelAndItsValue) {
   EXPECT_TRUE(game.Shows("card/pip[2]"));
   EXPECT_FALSE(game.Shows("card/pip[3]"));
   game.Tap("cards/card[0]");
-  EXPECT_TRUE(game.TextOf("about/desc").contains(DataCharacterAbility::Create(10002)->DescPoint()));
+  for (int32_t told : {10002, 10001})  // what he would get, and what he has
+    EXPECT_TRUE(game.TextOf("about/desc").contains(DataCharacterAbility::Create(told)->DescPoint()));
   TakeCard(game, 0);
   EXPECT_FALSE(OfferPanel()->GetNode().IsSelfActive());
 }
@@ -332,7 +334,8 @@ TEST(AbilityOffers, EachCardHasRoomForWhatItsAbilityDoes) {
 
     const auto& offered = EquipSkillTableMaster::By<&EquipSkillTableMaster::GroupKey>(100001);
     for (size_t index = 0; index < offered.size(); ++index) {
-      auto skill = DataCharacterAbility::Create(offered[index]->TargetId)->ToUserEquipSkill();
+      const int32_t first = offered[index]->TargetId, last = first + EquipSkillMaster::Get(first)->MaxLevel - 1;
+      auto skill = DataCharacterAbility::Create(last)->ToUserEquipSkill();  // also tells what the one below gives
       auto& card = cards[index % cards.size()];
       card->InitializeAsunc(skill, skill, 0).Forget();
       card->PlayAsync().Forget();
