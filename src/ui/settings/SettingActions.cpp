@@ -55,8 +55,10 @@ Task<> TellToWait(double seconds) {
 /// A fight may have begun behind the open window: the automatic battle goes on.
 std::string WithLossOfBattle(E_Localize key) {
   const std::string question = Localize::Get(key);
-  if (!BattleManager::IsExist() || BattleManager::Instance()->IsBossRushMode()) return question;  // the rush goes on
-  const Ref<DataWorld> world = BattleManager::Instance()->DataWorld();
+  const BattleManager* battle = BattleManager::IsExist() ? &*BattleManager::Instance() : nullptr;
+  if (!battle || battle->IsBossRushMode()) return question;     // the rush goes on
+  if (battle->Phase() >= BattlePhase::Ending) return question;  // its result counts
+  const Ref<DataWorld> world = battle->DataWorld();
   if (!world || (world->WorldType() == E_WorldType::Normal && world->IsParkingStage())) return question;
   const bool isLeague = world->WorldType() == E_WorldType::League;
   return question + "\n" + Localize::Get(isLeague ? "LeagueBattleLost" : "AskTitleInBattle");

@@ -454,6 +454,10 @@ TEST(SettingPopup, WhateverEndsAFightByItSaysSo) {
     EXPECT_TRUE(game.Shows(Localize::Get(question) + "\n" + Localize::Get("AskTitleInBattle")));
     game.Tap("no");
   }
+  game.Battle().Enter(BattlePhase::Ending);  // its result is settled on the way out
+  game.Tap("restart");
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::AskTitle)));
+  game.Tap("no");
   EXPECT_FALSE(window.Answer.IsDone());
 }
 
