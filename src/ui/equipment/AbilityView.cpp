@@ -9,7 +9,6 @@
 #include "engine/core/Palette.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/layout/Layout.h"
-#include "framework/util/FlagScope.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
@@ -63,22 +62,12 @@ float AbilityView::WholeHeight() const {
 
 Task<> AbilityView::InitializeAsync(Ref<DataEquip> equip, Groups groups, bool isNew) {
   _data = equip;
-  if (_isLoading) {
-    _reserverEquip = {equip, isNew};
-    co_return;
-  }
-  {
-    const FlagScope loading(_isLoading);
-    _mainRoot->SetActive(false);
-    for (auto& row : std::exchange(_abilityCaches, {})) row->GetNode().Destroy();
-    const bool flashes = isNew && equip->Grade() > 1;
-    if (groups.Main) co_await AddMainAsync(equip, flashes, groups.Over);
-    if (groups.Sub) co_await AddSubAsync(equip, flashes);
-    if (groups.Over) co_await AddOverAsync(equip, groups.Locks);
-  }
-  if (auto next = std::exchange(_reserverEquip, std::nullopt)) {
-    InitializeAsync(next->Equip, {.Main = true, .Sub = true, .Over = true, .Locks = true}, next->IsNew).Forget();
-  }
+  _mainRoot->SetActive(false);
+  for (auto& row : std::exchange(_abilityCaches, {})) row->GetNode().Destroy();  // which ends a fill that still flashes
+  const bool flashes = isNew && equip->Grade() > 1;
+  if (groups.Main) co_await AddMainAsync(equip, flashes, groups.Over);
+  if (groups.Sub) co_await AddSubAsync(equip, flashes);
+  if (groups.Over) co_await AddOverAsync(equip, groups.Locks);
 }
 
 AbilityView::Row AbilityView::AddRow(const Row& model, Node& parent) {

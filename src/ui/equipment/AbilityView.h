@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <vector>
 
 #include "engine/scene/Component.h"
@@ -59,8 +58,8 @@ public:
   struct Groups {
     bool Main = false, Sub = false, Over = false, Locks = false;
   };
-  /// With `isNew`, the rows flash. While it is filling, a call only notes the piece and `isNew`; the latest such
-  /// follows with all groups.
+  /// With `isNew`, the rows flash one after the other. The latest call counts: one that still flashes ends without a
+  /// word.
   Task<> InitializeAsync(Ref<DataEquip> equip, Groups groups, bool isNew = false);
   /// Adds a row for each ability that the piece of the latest call would roll.
   void SetDefaultRandomOption();
@@ -77,11 +76,6 @@ protected:
   void Awake() override;
 
 private:
-  struct ReserveEntity {
-    Ref<DataEquip> Equip;
-    bool IsNew;
-  };
-
   Row AddRow(const Row& model, Node& parent);
   Task<> AddMainAsync(Ref<DataEquip> equip, bool flashes, bool withOverSkills);
   Task<> AddSubAsync(Ref<DataEquip> equip, bool flashes);
@@ -89,8 +83,6 @@ private:
 
   Ref<DataEquip> _data;
   std::vector<Row> _abilityCaches;
-  std::optional<ReserveEntity> _reserverEquip;
-  bool _isLoading = false;
   Subject<> _subjectClickOverAbility;
   Subject<Row> _subjectClickMainAbility;
   Subject<Ref<DataEquip>> _subjectClickOverAbilityLock;

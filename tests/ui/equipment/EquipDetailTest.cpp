@@ -9,6 +9,7 @@
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "master/define/E_Localize.h"
 #include "master/define/EquipEnums.h"
+#include "ui/equipment/AbilityView.h"
 #include "ui/equipment/EquipListPopup.h"
 #include "ui/equipment/EquipListView.h"
 #include "ui/equipment/SelectEquipListPopup.h"
@@ -100,6 +101,19 @@ TEST(EquipDetail, ANewPieceLosesItsMarkAtTheFirstLook) {
   game.Pick({1});
   EXPECT_TRUE(isMarked(0));
   EXPECT_FALSE(isMarked(1));
+}
+
+TEST(EquipDetail, APieceShowsItsOwnEffectsAlsoWhileThoseOfANewOneStillFlash) {
+  GearGame game;
+  App::NewFlag()->AddEquip(SampleGear::Give(SampleGear::EpicBow, 1).First()->Uid());
+  const auto own = SampleGear::Give(SampleGear::CommonSword, 1).First()->DataEquip()->AbilitySkills();
+  game.OpenWeapons();
+  game.Pick({0, 1});
+  game.Wait(0.2);
+  auto rows = game.Find("rows")->GetAllBelow<AbilityViewItemAbility>();
+  std::erase_if(rows, [](auto& row) { return !row->GetNode().IsActive(); });
+  ASSERT_EQ(rows.size(), own.size());
+  for (size_t i = 0; i < rows.size(); ++i) EXPECT_EQ(rows[i]->Ability()->DescResult(), own[i]->DescResult());
 }
 
 TEST(EquipDetail, ActionsHitTheSelectedPieceAfterItsCellHasGoneToAnother) {
