@@ -20,7 +20,6 @@
 #include "master/define/MissionEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/mode/DefenceBattleMaster.h"
-#include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/modes/dungeon/FastClear.h"
 #include "ui/modes/ranking/RankingPopup.h"
@@ -84,9 +83,7 @@ void DefenceDungeonPanel::ShowRecord() {
   _user->CheckDefenceScore(GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason));
   const int64_t best = _user->BestDefenceScore();
   auto server = App::Firebase()->Remote()->GetCurrentSever();
-  _record->Initialize(best < 1 ? ""
-                               : Localize::GetWithArgs(E_Localize::DefenceRankMyScoreFormat,
-                                                       DB_UserDefenceScoreUseCase::GetScoreText(best)),
+  _record->Initialize(best < 1 ? "" : DB_UserDefenceScoreUseCase::GetScoreText(best),
                       server && server->IsShowDefenceRank > 0);
 }
 

@@ -41,7 +41,8 @@ void FastClearButton::UpdateView(bool isAllowed) {
 
 void SeasonRecordView::Initialize(const std::string& score, bool showsRank) {
   _showsRank = showsRank;
-  UIExtension::Set(_myScore, score.empty() ? Localize::Get(E_Localize::DefenceRankMyScoreEmpty) : score);
+  UIExtension::Set(_myScore, score.empty() ? Localize::Get(E_Localize::DefenceRankMyScoreEmpty)
+                                           : Localize::GetWithArgs(E_Localize::DefenceRankMyScoreFormat, score));
   UIExtension::SetActive(_btnRank, showsRank);
 }
 
