@@ -37,7 +37,13 @@ Task<> ShowNotFoundUser(uint32_t code) {
   IScenes::Current().ToTitle();
 }
 
+/// The title leads nowhere without an answer. Whoever plays can go on: what was asked is finished later.
 Task<bool> ShowRetryErrorPopupAsync(RequestException error) {
+  if (!IScenes::Current().IsTitleAhead()) {
+    InputBlockController::ForceRelease();
+    ConnectingCounter::ForceRelease();
+    co_return co_await PopupExtension::ShowYesNo(App::Popup(), "AskNetworkRetry");
+  }
   co_await ShowNetworkErrorAsync("SYSTEM_ERROR_NETWORK_CONNECT", error.Code);
   co_return true;
 }
@@ -57,7 +63,9 @@ void ReactTo(std::initializer_list<ErrorCode> codes, Task<> (*show)(uint32_t cod
 
 void NetworkErrorHandler::InitializeErrorHandler() {
   using enum ErrorCode;
-  Request::AddErrorHandler(uint32_t(TIME_OUT), RetryConfirmErrorHandler(ShowRetryErrorPopupAsync));
+  constexpr uint32_t badGateway = 502, unavailable = 503, gatewayTimeout = 504;  // the server itself is away
+  for (uint32_t code : {uint32_t(TIME_OUT), badGateway, unavailable, gatewayTimeout})
+    Request::AddErrorHandler(code, RetryConfirmErrorHandler(ShowRetryErrorPopupAsync));
   ReactTo({UnknownError, BLACK_USER}, [](uint32_t code) { return ShowErrorPopupAsync(code, true); });
   ReactTo({NOT_FOUND_USER}, ShowNotFoundUser);
   ReactTo({COUPON_NOT_FOUND, COUPON_USED, COUPON_USED_SAME_TYPE, COUPON_EXPIRED},

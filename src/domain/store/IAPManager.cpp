@@ -75,7 +75,8 @@ void IAPManager::EndInitialize(bool isReady) {
 
 Task<> IAPManager::PurchaseAsync(std::string productId) {
   if (productId.empty() || !_isInitialized) co_return Fail(productId);
-  if (!_pendingProductDictionary.empty()) co_await FinishPendingBeforeAsync(productId);
+  // Nobody is asked for more money while what they have paid for can't come.
+  if (!_pendingProductDictionary.empty() && !co_await FinishPendingBeforeAsync(productId)) co_return Fail(productId);
 
   auto product = _purchasingProduct = GetProduct(productId);
   if (!product) co_return Fail(productId);
@@ -84,13 +85,14 @@ Task<> IAPManager::PurchaseAsync(std::string productId) {
   _store->Purchase(product);
 }
 
-Task<> IAPManager::FinishPendingBeforeAsync(std::string productId) {
+Task<bool> IAPManager::FinishPendingBeforeAsync(std::string productId) {
   _awaitedProductId = productId;
+  bool isAnswered = true;
   try {
     if (App::Firebase()->Remote()->IgnorePendingPurchase()) {
       ForceConfirmPendingProduct();
     } else {
-      co_await CheckPendingProductAsync();
+      isAnswered = co_await CheckPendingProductAsync();
     }
   } catch (const Cancelled&) {
     _awaitedProductId.clear();
@@ -99,6 +101,7 @@ Task<> IAPManager::FinishPendingBeforeAsync(std::string productId) {
     App::Firebase()->Report(std::current_exception());
   }
   _awaitedProductId.clear();
+  co_return isAnswered;
 }
 
 void IAPManager::ProcessPurchase(const Ref<StoreProduct>& product) {
@@ -122,15 +125,16 @@ void IAPManager::OnPurchaseFailed(const PurchaseFailure& failure) {
 
 /// However it goes, it ends with one of the two events, and with the input free again. Where it is cut short, whoever
 /// waits for it doesn't go on either: the next purchase would begin at the title.
-Task<> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending) {
+Task<bool> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending) {
+  using enum ReceiptCheck::Verdict;
   std::string productId = product->Id, transactionId = product->TransactionId;
   bool isGiven = false, isAccepted = false, isCutShort = false;
+  auto verdict = Refused;
   try {
-    using enum ReceiptCheck::Verdict;
-    auto verdict = Refused;
     if (product->HasReceipt) verdict = co_await ReceiptCheck::SendAsync(productId, transactionId);
     if (verdict != Refused) _pendingProductDictionary.Set(productId, product);  // owed until it is confirmed
     if (verdict == GivenElsewhere) Confirm(product);
+    if (verdict == Unanswered) PopupExtension::ShowOkText(App::Popup(), Localize::Get("PurchaseDelayed")).Forget();
     isAccepted = verdict == Accepted;
     if (isAccepted) {
       if (!PurchaseDelivery::IsGiven(transactionId)) {
@@ -153,6 +157,7 @@ Task<> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending
     isGiven ? _subjectPurchaseSuccess.Send(productId, transactionId) : Fail(productId);
   }
   if (isCutShort) throw Cancelled();
+  co_return verdict != Unanswered;
 }
 
 void IAPManager::Confirm(Ref<StoreProduct> product) {
@@ -169,27 +174,30 @@ bool IAPManager::IsPendingProduct(const Ref<StoreProduct>& product) const {
   return product && _pendingProductDictionary.Contains(product->Id);
 }
 
-Task<> IAPManager::CheckPendingProductAsync() {
+Task<bool> IAPManager::CheckPendingProductAsync() {
   for (auto& [id, product] : _pendingProductDictionary.Copy()) {
     if (product->TransactionId.empty() || !product->HasReceipt) _pendingProductDictionary.Remove(id);
   }
-  if (_pendingProductDictionary.empty()) co_return;
+  if (_pendingProductDictionary.empty()) co_return true;
 
   // What the save holds already, from here or from another device, is only closed at the store.
   const bool isOwed = std::ranges::any_of(_pendingProductDictionary, [](auto& pending) {
     return !PurchaseDelivery::IsGiven(pending.second->TransactionId);
   });
   if (isOwed) co_await PopupExtension::ShowOk(App::Popup(), E_Localize::PurchasePendingProcess);
+  bool isAnswered = true;
   for (auto& [id, product] : _pendingProductDictionary.Copy()) {
     std::string transactionId = product->TransactionId;
     bool wasOwed = !PurchaseDelivery::IsGiven(transactionId);
     BlockInput();
-    co_await OnSendReceiptAsync(product, true);
+    isAnswered = co_await OnSendReceiptAsync(product, true);
+    if (!isAnswered) break;  // nor would it tell about the others
     if (wasOwed && PurchaseDelivery::IsGiven(transactionId)) {
       PopupExtension::ShowOk(App::Popup(), E_Localize::PurchasePendingComplete).Forget();
     }
   }
   if (!_pendingProductDictionary.empty() && _onError) _onError();
+  co_return isAnswered;
 }
 
 void IAPManager::ForceConfirmPendingProduct() {

@@ -40,8 +40,9 @@ public:
   List<Ref<DataRewardItem>> RewardsOf(const std::string& transactionId) const { return _given.Get(transactionId); }
 
   bool IsPendingProduct(const Ref<StoreProduct>& product) const;
-  /// Finishes the purchases that were paid and never confirmed, and tells the player. It needs the player's save.
-  Task<> CheckPendingProductAsync();
+  /// Finishes the purchases that were paid and never confirmed, and tells the player. It needs the player's save. False
+  /// where the game server doesn't answer.
+  Task<bool> CheckPendingProductAsync();
   /// Confirms them without giving anything, and notes each for the crash reports.
   void ForceConfirmPendingProduct();
   /// The same without a note.
@@ -54,8 +55,9 @@ private:
   void ProcessPurchase(const Ref<StoreProduct>& product);
   void OnPurchaseFailed(const PurchaseFailure& failure);
 
-  Task<> FinishPendingBeforeAsync(std::string productId);
-  Task<> OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending);
+  // Both tell whether the game server answers.
+  Task<bool> FinishPendingBeforeAsync(std::string productId);
+  Task<bool> OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending);
   void Confirm(Ref<StoreProduct> product);
   void Fail(const std::string& productId);
   void BlockInput();

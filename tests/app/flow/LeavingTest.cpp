@@ -27,6 +27,7 @@
 #include "domain/rules/pay/NickChangeUseCase.h"
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/DeviceManager.h"
+#include "domain/store/ReceiptCheck.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemModel.h"
@@ -954,6 +955,12 @@ TEST(Leaving, NobodyIsSentAwayWhileOnlyTheProxyOfTheServerAnswers) {
   auto save = game.Battle().SaveToCloud();
   game.WaitUntil([&] { return save.IsDone() || App::Popup()->IsPopup(); }, 30, "its end");
   EXPECT_FALSE(App::Popup()->IsPopup());
+
+  auto check = ReceiptCheck::SendAsync("hollow_gems_1", "paid");
+  game.WaitUntil([&] { return game.Shows(Localize::Get("AskNetworkRetry")); }, 30, "the question");
+  game.Tap("no");
+  EXPECT_EQ(game.Await(check), ReceiptCheck::Verdict::Unanswered);
+  EXPECT_TRUE(BattleManager::IsExist());
   game.TakeErrors();
 }
 

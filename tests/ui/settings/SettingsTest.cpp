@@ -323,7 +323,7 @@ TEST(SettingPopup, ANameOfWhichOnlyTheServerHasHeardIsBoughtAtTheNextStartOrGive
     game.Type("nickname", "Rowena");
     Network::SetSignal(Network::Signal::LosesAnswers);
     game.TapAndGo("pay");
-    game.WaitUntil([&] { return game.Shows("ok"); });
+    game.WaitUntil([&] { return game.Shows(Localize::Get("AskNetworkRetry")); });
     Network::SetSignal(Network::Signal::Good);
     if (areGemsSpent) keepGems(500);
     if (isOldNameTaken) TakeName(game.Server(), old);

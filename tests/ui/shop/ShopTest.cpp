@@ -431,6 +431,42 @@ TEST(ShopWindow, ASecondTryFinishesAPaidPackageAndSellsNoOther) {
   EXPECT_EQ(game.User().GetPurchaseCount(4002), 1);
 }
 
+TEST(ShopWindow, WhoHasPaidWhileTheServerIsAwayPlaysOnIsAskedForNoMoreAndGetsTheGoodsLater) {
+  ShopGame game(Starts::FirstWorldBattle);
+  game.OpenShop();
+  const int32_t gems = game.User().PayGem();
+  const auto answer = [&](const char* text, const char* button) {
+    game.WaitUntil([&] { return game.Shows(Localize::Get(text)); }, 90, text);
+    game.TapAndGo(button);
+  };
+  Network::SetSignal(Network::Signal::Silent);
+  auto purchase = BuyRow(3001);
+  game.AnswerDevice("buy");
+  answer("AskNetworkRetry", "yes");
+  game.Wait(1);
+  answer("AskNetworkRetry", "no");
+  EXPECT_FALSE(game.Await(purchase).Success);
+  answer("PurchaseDelayed", "ok");
+  game.Wait(1);
+  EXPECT_FALSE(App::Popup()->IsPopup());
+
+  purchase = BuyRow(3002);
+  answer("PurchasePendingProcess", "ok");
+  answer("AskNetworkRetry", "no");
+  EXPECT_FALSE(game.Await(purchase).Success);
+  answer("PurchaseDelayed", "ok");
+  game.Wait(1);
+  EXPECT_FALSE(Scenes::FindFirst<DeviceSheet>()) << "the store asks for more money";
+
+  Network::SetSignal(Network::Signal::Good);
+  purchase = BuyRow(3002);
+  answer("PurchasePendingProcess", "ok");
+  game.AnswerDevice("cancel");
+  game.Await(purchase);
+  EXPECT_GT(game.User().PayGem(), gems);
+  EXPECT_EQ(game.User().IAP().size(), 1u);
+}
+
 TEST(ShopWindow, WhatWasLeftPendingIsMarkedAsBoughtOnceItArrives) {
   ShopGame game(Starts::FirstWorldBattle);
   game.OpenShop();
