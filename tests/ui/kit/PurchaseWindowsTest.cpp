@@ -83,7 +83,7 @@ TEST(PurchaseWindows, TheSliderReachesOneLevelBeyondWhatCanBePaidButNotBeyondThe
     auto sum = [&](int32_t count) { return upgrade->PayGroup()->GetPayItems(level, level + count - 1)[0]->Count(); };
     PlaySession::CurrentUser()->Saved().AscendPoint = affordable > 0 ? int32_t(sum(affordable)) : 0;
     auto window = game.Open<BuyConfirmPaySlidePopup>(upgrade, upgrade);
-    EXPECT_EQ(game.TextOf("levels"), Format("Lv.{0}", level + 1));
+    EXPECT_EQ(game.TextOf("levels"), "+1");
 
     game.Drag("slider", {450, 0});
     EXPECT_TRUE(game.TextOf("price1").contains(std::to_string(sum(most))));

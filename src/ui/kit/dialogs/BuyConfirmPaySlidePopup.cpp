@@ -8,7 +8,6 @@
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "engine/core/Format.h"
 #include "master/define/E_Localize.h"
 
 namespace {
@@ -36,7 +35,7 @@ void BuyConfirmPaySlidePopup::InitSlider(Ref<DataPayGroup> payGroup, int32_t sta
   _slider->SetWholeNumbers(true);
   _slider->SetRange(0, float(std::clamp(max - start - 1, 0, std::max(affordable, 1))));
   _slider->SetValue(0);
-  UIExtension::Set(_sliderLevel, Format("Lv.{0}", start + 1));
+  UIExtension::Set(_sliderLevel, E_Localize::BuyConfirmSelectCountFormat, 1);
 
   _slider->OnChange().Subscribe(this, [this, payGroup, start](float value) {
     const int32_t more = RoundEven(value);
