@@ -21,6 +21,7 @@ void AnimatedListItem::Appear(int32_t index) {
   AppearAsync(animation, index).Forget();
 }
 
+/// On the real clock: the game may stand still behind the list.
 Task<> AnimatedListItem::AppearAsync(Handle<Node> animation, int32_t index) {
   Handle<Node> root = animation->Children().front();
   auto player = animation->Get<AnimationClipPlayer>();
@@ -30,10 +31,12 @@ Task<> AnimatedListItem::AppearAsync(Handle<Node> animation, int32_t index) {
 
   // A row that goes meanwhile takes all with it, and the access to it ends this quietly.
   root->SetActive(false);
-  if (_startDelayTime > 0) co_await Delay(_startDelayTime);
+  if (_startDelayTime > 0) co_await Delay(_startDelayTime, Clock::Real);
   root->SetActive(true);
-  if (float seconds = _delayTimeByItemIndex * float(index); seconds > 0) co_await Delay(seconds);
-  co_await Tween(root.get(), player->Length(), [player](float time) { player->SetNormalizedTime(time); });
+  if (float seconds = _delayTimeByItemIndex * float(index); seconds > 0) co_await Delay(seconds, Clock::Real);
+  co_await Tween(root.get(), player->Length(), [player](float time) {
+    player->SetNormalizedTime(time);
+  }).On(Clock::Real);
 
   root->SetLocalPosition(place);
   MoveChildren(root->Children(), GetNode());

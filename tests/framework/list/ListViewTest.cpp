@@ -127,6 +127,7 @@ TEST_F(ListViewTest, RowsAppearOneAfterTheOther) {
       <Image id="face" size="60 60" anchor="Left" position="20 0"/><Text id="name" size="fill" anchor="Fill"/></Box></Box></Box>)");
   auto list = node->Get<Entries>();
   list->Initialize(journal);
+  Time::SetScale(0);  // a window may open while the game stands still
   list->SetList(Letters(3));
   auto alpha = [&](int32_t row) {
     auto group = list->CellOf(row)->GetBelow<CanvasGroup>(true);
