@@ -60,7 +60,7 @@ void BattleReactions::WatchScreen() {
   App::Popup()->OnHideStart().Subscribe(Screen(), [this] {
     if (!_ui->IsFieldCovered()) _battle->SetBattleScreenMode(true);
   });
-  // Of two windows that close together neither begins as the last one.
+  // A panel may have gone while the last window was closing.
   App::Popup()->OnClosePopup().Subscribe(Screen(), [this] { _ui->UncoverField(); });
   App::Popup()->OnShowComplete().Subscribe(Screen(), [this] {
     _battle->SetBattleScreenMode(false);

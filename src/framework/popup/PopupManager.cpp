@@ -63,20 +63,23 @@ Task<> PopupManager::DropIfNeverShownAsync(Handle<PopupBase> popup) {
   if (!popup->Parent()->GetNode().IsSelfActive()) AfterHide(*popup);
 }
 
+/// From the start of their opening to that of their closing: several may close together.
 int32_t PopupManager::ShownCount() const {
   return int32_t(
-      std::ranges::count_if(_caches, [](auto& open) { return open && open->Parent()->GetNode().IsSelfActive(); }));
+      std::ranges::count_if(_caches, [](auto& popup) { return popup && popup->Parent()->Animation()->IsActive; }));
 }
 
 /// The picture stands still from here on, not from the window's making: until now anything may have gone wrong.
 void PopupManager::BeforeShow() {
-  if (std::ranges::none_of(ContentsRoot().GetNode().Children(), &Node::IsSelfActive)) _root->Snap().Capture();
+  if (ShownCount() == 0) _root->Snap().Capture();
   FadeTo(Handle<Graphic>(&_root->Snap()), 1, snapSeconds).On(Clock::Real);
 }
 
 void PopupManager::BeforeHide(PopupBase& popup) {
-  if (_caches.size() <= 1) _hidePopup.Send();
-  if (ShownCount() <= 1) FadeTo(Handle<Graphic>(&_root->Snap()), 0, snapSeconds).On(Clock::Real);
+  if (ShownCount() <= 1) {
+    _hidePopup.Send();
+    FadeTo(Handle<Graphic>(&_root->Snap()), 0, snapSeconds).On(Clock::Real);
+  }
   popup.Parent()->HideBlackMask();
 }
 

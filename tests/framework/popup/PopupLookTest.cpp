@@ -146,6 +146,21 @@ TEST_F(PopupLookTest, SharedPieces) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(PopupLookTest, BehindAWindowStandsTheScreenOfItsOpening) {
+  auto screen = Add<Image>(*canvas, {{0, 0}, {1080, 1920}});
+  Color corners[2];
+  for (Color& corner : corners) {
+    screen->SetColor(&corner == corners ? Color::Hex(0x3E9BDC) : Color::Hex(0xE27A3E));
+    Open("Sword", "A fine one", {}).Forget();
+    Picture("behind");
+    corner = Gpu::Capture().At(20, 20);
+    popups->CloseAll();
+    Node::Create("a panel among the windows", popups->ContentsRoot().GetNode());
+  }
+  EXPECT_LT(corners[0].R, corners[0].B);
+  EXPECT_GT(corners[1].R, corners[1].B);
+}
+
 TEST_F(PopupLookTest, TheLastPictureOpensFromTheMiddle) {
   auto fader = Prefab::Load("Prefab/CaptureScreenFader")->CopyTo(Scenes::Permanent()->Top())->Get<CaptureScreenFader>();
   fader->FadeIn().Forget();

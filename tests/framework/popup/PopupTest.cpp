@@ -141,6 +141,20 @@ TEST_F(PopupTest, WindowsLieOverEachOther) {
   EXPECT_EQ(std::tuple(shown, lastHides, closed, snap->Alpha()), std::tuple(2, 1, 2, 0.0f));
 }
 
+TEST_F(PopupTest, OfWindowsThatCloseTogetherTheLastUncoversTheScreen) {
+  int lastHides = 0;
+  popups->OnHideStart().Subscribe(popups.get(), [&] { ++lastHides; });
+  auto first = Create(), second = Create();
+  for (auto& popup : {first, second}) popup->ShowAsync().Forget();
+  Rest();
+  Create();  // and this one still waits for its content
+  for (auto& popup : {first, second}) popup->HideAsync().Forget();
+  Rest();
+  EXPECT_EQ(Frames(), 1u);
+  EXPECT_EQ(lastHides, 1);
+  EXPECT_EQ(Scenes::Permanent()->Top().GetBelow<ScreenSnapshot>()->Alpha(), 0);
+}
+
 TEST_F(PopupTest, AWindowThatMustBeAnsweredStays) {
   auto screen = Add<TouchArea>(*canvas, {{0, 0}, {1080, 1920}});
   auto behind = screen->GetNode().Add<Button>();
