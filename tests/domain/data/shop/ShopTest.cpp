@@ -79,7 +79,7 @@ TEST(Shop, APurchaseCountsAgainstTheLimitUntilItsPeriodEnds) {
   row->ShopId = 7;
   List<Ref<ShopLog>> log{New<ShopLog>(), New<ShopLog>()};
   log[0]->Id = 7;
-  log[0]->Ts = log[1]->Ts = DateTime(2027, 1, 9, 23, 59).UnixMs();  // a Saturday
+  log[0]->Ts = log[1]->Ts = DateTime(2027, 1, 9, 23, 59, 0, DateKind::Utc).UnixMs();  // a Saturday
   auto counts = [&] {
     std::string text;
     for (row->LimitType = 0; row->LimitType <= 4; ++row->LimitType) {
