@@ -497,15 +497,32 @@ TEST_F(WayIn, AForbiddenNameIsGoneAlsoWhereAKillKeepsTheAnswerFromTheGame) {
   game.TakeErrors();
 }
 
-TEST_F(WayIn, WhoeverTheServerKnowsByAFormerNameBearsItAgain) {
-  TestGame game({.Start = Starts::NewGame});
-  WaitForArrival(game);
-  // As after a change of name that was lost when the server was set back to a backup.
-  App::Repository()->User()->Get()->Nickname = "Rowena";
-  New<RepositoryStoreLocal>()->UpdateWithSave();
-  game.Restart();
-  WaitForArrival(game);
-  EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Tester");
+TEST_F(WayIn, ANameThatTheServerHasForgottenIsThePlayersAgainUnlessItIsTaken) {
+  for (const bool isTaken : {false, true}) {
+    SCOPED_TRACE(isTaken);
+    TestGame game({.Start = Starts::NewGame});
+    WaitForArrival(game);
+    // As after a change of name that was lost when the server was set back to a backup.
+    App::Repository()->User()->Get()->Nickname = "Rowena";
+    New<RepositoryStoreLocal>()->UpdateWithSave();
+    game.Restart({}, TitleWith("single", isTaken ? R"({"bad_nick":"Rowena"})" : "{}"));
+    game.Tap("start");
+    if (isTaken) {
+      game.WaitUntil([&] { return game.Shows(Localize::Get("NickTakenMeanwhile")); });
+      game.Tap("ok");
+      game.Type("nickname", "Wilma");
+      game.TapAndGo("yes");
+    }
+    WaitForArrival(game);
+    const std::string nick = isTaken ? "Wilma" : "Rowena";
+    EXPECT_EQ(PlaySession::CurrentUser()->NickName(), nick);
+    game.Restart({}, Starts::NewGame);
+    WaitForArrival(game);
+    EXPECT_EQ(PlaySession::CurrentUser()->NickName(), nick);
+    const std::string known = "/db/account/" + UserAccount::Load()->Uid + "/1.json";
+    const std::string header = Format("Authorization: Bearer {0}\r\n", Driver::OperatorKey);
+    EXPECT_EQ(Client(game.Server()).Ask("GET", known, "", header).Body, '"' + nick + '"');
+  }
 }
 
 TEST_F(WayIn, WhoHasMistypedTheirAddressIsAskedAgain) {

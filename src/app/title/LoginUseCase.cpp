@@ -135,20 +135,26 @@ void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen
   chosen.Save();
 }
 
-/// A server that was set back to a backup may have lost a change of name. It lets nobody speak or join a raid under
-/// another name than it knows.
-void KeepNickOfServer(const std::string& nick) {
-  if (nick.empty() || !OpenClaim::Find(OpenClaim::Nick).empty()) return;  // a change is under way
-  const auto save = RepositoryStoreLocal::Load();
-  if (!save->UserData || save->UserData->Nickname == nick) return;
-  save->UserData->Nickname = nick;
-  save->Save();
+/// Whether the server was set back to a backup and has forgotten the latest change of name, for which the player has
+/// paid. It lets nobody speak or join a raid under another name than it knows.
+bool IsNickForgotten(const std::string& known) {
+  const auto user = RepositoryStoreLocal::Load()->UserData;
+  const bool isUnderWay = !OpenClaim::Find(OpenClaim::Nick).empty();
+  return user && !known.empty() && user->Nickname != known && !isUnderWay;
+}
+
+/// False where the name of the device's save is somebody else's by now.
+Task<bool> TakeNickAgainAsync() {
+  const std::string nick = RepositoryStoreLocal::Load()->UserData->Nickname;
+  if (!co_await New<NickChangeUseCase>()->AskAsync(nick, nick, 0)) co_return false;
+  OpenClaim::Drop(OpenClaim::Nick);
+  co_return true;
 }
 
 /// Why the name can't be had; nothing where the server has taken it.
-Task<std::optional<E_Localize>> TryNickAsync(std::string current, std::string wanted) {
+Task<std::optional<E_Localize>> TryNickAsync(std::string current, std::string wanted, E_Localize whyNotCurrent) {
   if (wanted.empty()) co_return E_Localize::NEED_INPUT_NICKNAME;
-  if (wanted == current) co_return E_Localize::INPUT_NICK_BAD_WORD;
+  if (wanted == current) co_return whyNotCurrent;
   if (!co_await New<NickChangeUseCase>()->AskAsync(current, wanted, 0))
     co_return E_Localize::NICKNAME_DUPLICATION_WRONG;
   co_return std::nullopt;
@@ -177,10 +183,13 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
 
   const std::string nick = answer->UserData && answer->UserData->UserData ? answer->UserData->UserData->Nickname : "";
   if (!co_await ChooseSaveAsync(answer)) co_return nullptr;
-  if (answer->ChangeNick == 1) {
+  if (IsNickForgotten(nick)) {
+    if (!co_await TakeNickAgainAsync()) {
+      co_await PopupExtension::ShowOk(App::Popup(), "NickTakenMeanwhile");
+      co_await ChooseNickAsync(E_Localize::NICKNAME_DUPLICATION_WRONG);
+    }
+  } else if (answer->ChangeNick == 1) {
     co_await ChangeNickByBadWords();
-  } else {
-    KeepNickOfServer(nick);
   }
   co_await App::Rank()->InitializeAsync(account->Uid);
 
@@ -245,12 +254,16 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
 
 Task<> LoginUseCase::ChangeNickByBadWords() {
   co_await PopupExtension::ShowOk(App::Popup(), E_Localize::ChangeNickByBadWord);
+  co_await ChooseNickAsync(E_Localize::INPUT_NICK_BAD_WORD);
+}
+
+Task<> LoginUseCase::ChooseNickAsync(E_Localize whyNotCurrent) {
   auto save = RepositoryStoreLocal::Load();
   std::string& nick = save->UserData->Nickname;
   for (;;) {
     auto window = co_await App::Popup()->CreateAsync<UserNameChangePopup>();
     const std::string wanted = co_await window->ShowAsync(nick, true);
-    const auto refusal = co_await TryNickAsync(nick, wanted);
+    const auto refusal = co_await TryNickAsync(nick, wanted, whyNotCurrent);
     if (!refusal) {
       nick = wanted;
       OpenClaim::Drop(OpenClaim::Nick);

@@ -1,6 +1,8 @@
 #pragma once
 #include "domain/cloud/api/UserApi.h"
 
+enum class E_Localize : int32_t;
+
 /// Logs in at the game server, decides which save counts, and loads it into the stores.
 class LoginUseCase : public Object {
 public:
@@ -8,7 +10,7 @@ public:
 
   /// Null where the account has no save anywhere. With an answer that pauses logins nothing is loaded.
   Task<Ref<Answer>> LoginAsync();
-  /// Asks until the server takes a new name, and writes that into the device's save.
+  /// For a name that has been forbidden.
   Task<> ChangeNickByBadWords();
   /// Seconds that only the save of this device has, and only that of the other one.
   struct PlayApart {
@@ -21,6 +23,8 @@ public:
 private:
   /// Afterwards the device's save is the one that counts. False where there is none.
   Task<bool> ChooseSaveAsync(Ref<Answer> answer);
+  /// Asks until the server takes a name, which costs nothing, and writes that into the device's save.
+  Task<> ChooseNickAsync(E_Localize whyNotCurrent);
 };
 
 /// Makes the player's account on the current server, and keeps the save that it begins with. A server that was restored
