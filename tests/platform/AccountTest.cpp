@@ -155,10 +155,15 @@ TEST_F(AccountTest, AListenerOutlivesATokenThatWasForgottenAtOnce) {
   });
   auto account = Start();
   Get(account->SignInGuestAsync());
-  std::string heard;
-  auto place = New<Database>(database.Url(), account, 2.0f, true)->Root().Child("n");
-  auto listener = place.OnValue([&](const DatabaseSnapshot& value) { heard = value.Json(); });
-  EXPECT_TRUE(StepUntil([&] { return !heard.empty(); }));
-  EXPECT_EQ(heard, "7");
+  std::vector<std::string> heard;
+  const auto hear = [&](const DatabaseSnapshot& value) { heard.push_back(value.Json()); };
+  auto root = New<Database>(database.Url(), account, 2.0f, true)->Root();
+  auto first = root.Child("n").OnValue(hear);
+  const auto begin = Calendar::Steady();
+  ASSERT_TRUE(StepUntil([&] { return Calendar::Steady() > begin + std::chrono::seconds(30); }));
+  auto second = root.Child("m").OnValue(hear);
+  ASSERT_TRUE(StepUntil([&] { return !heard.empty(); }));
+  EXPECT_EQ(heard[0], "7");
+  EXPECT_LT(Calendar::Steady(), begin + std::chrono::seconds(70));
   EXPECT_LE(database.Requests().size(), 4u);
 }

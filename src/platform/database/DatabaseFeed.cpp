@@ -13,7 +13,8 @@
 namespace {
 constexpr float gatheringSeconds = 0.05f;  // a login begins to listen to a dozen places
 constexpr float leavingSeconds = 10;       // whoever closes a window may open the next one
-constexpr float renewalSeconds = 61;       // until a token that has just been made can be replaced
+constexpr float renewalSeconds = 5;        // a token that has just been made can't be replaced for a minute
+constexpr float longestPause = 30;         // between two attempts to get a token from a server that doesn't answer
 }  // namespace
 
 DatabaseFeed::DatabaseFeed(Ref<Database> database, bool isJoint) : _database(std::move(database)), _isJoint(isJoint) {}
@@ -24,30 +25,29 @@ DatabaseFeed::~DatabaseFeed() {
 
 void DatabaseFeed::Add(DatabaseWatch& watch) {
   _watches.push_back(&watch);
-  _isJoint ? ConnectLater(gatheringSeconds) : ConnectAsync("").Forget();
+  _isJoint ? ConnectLater(gatheringSeconds) : ConnectAsync().Forget();
 }
 
 void DatabaseFeed::Remove(DatabaseWatch& watch) { std::erase(_watches, &watch); }
 
-void DatabaseFeed::ConnectLater(float seconds, std::string refusedToken) {
+void DatabaseFeed::ConnectLater(float seconds) {
   _isWaiting = true;
-  _pause = Timer(seconds, Clock::Real).Subscribe(this, [this, refusedToken] {
+  _pause = Timer(seconds, Clock::Real).Subscribe(this, [this] {
     _isWaiting = false;
-    ConnectAsync(refusedToken).Forget();
+    ConnectAsync().Forget();
   });
 }
 
-Task<> DatabaseFeed::ConnectAsync(std::string refusedToken) {
-  for (float pause = 1;; pause = std::min(pause * 2, 30.0f)) {
-    bool hasToken = true;
-    try {
-      _token = co_await _database->TokenAsync(refusedToken);
-    } catch (const PlatformError&) {
-      hasToken = false;
-    }
-    if (hasToken) break;
-    co_await Delay(pause, Clock::Real);
+Task<> DatabaseFeed::ConnectAsync() {
+  try {
+    _token = co_await _database->TokenAsync(_refusedToken);
+    _patience = 1;
+  } catch (const PlatformError&) {
+    ConnectLater(_patience);
+    _patience = std::min(_patience * 2, longestPause);
+    co_return;
   }
+  if (_isJoint && !_token.empty() && _token == _refusedToken) co_return ConnectLater(renewalSeconds);
   if (_watches.empty()) co_return;
   if (_stream) _stream->Close();
   _asked.assign(_watches.begin(), _watches.end());
@@ -90,12 +90,12 @@ void DatabaseFeed::End(const HttpResponse& answer) {
   const bool hasMoved = _database->Follow(answer) && !std::exchange(_hasFollowed, true);
   // Tokens last an hour, streams much longer.
   if (hasMoved && !_isJoint) {
-    ConnectAsync("").Forget();
-  } else if (answer.Status == 401 && !_token.empty() && !std::exchange(_isTokenNew, true)) {
-    ConnectAsync(_token).Forget();
-  } else if (answer.Status == 401 && !_token.empty() && _isJoint) {
-    // Here it is never a place that is refused. A server that was set back to a backup doesn't know the newest tokens.
-    ConnectLater(renewalSeconds, _token);
+    ConnectAsync().Forget();
+  } else if (answer.Status == 401 && !_token.empty() && (_isJoint || !std::exchange(_isTokenNew, true))) {
+    // On a joint stream it is never a place that is refused. A server that was set back to a backup doesn't know the
+    // newest tokens.
+    _refusedToken = _token;
+    ConnectAsync().Forget();
   } else if (_isJoint && answer.Status != 401 && answer.Status != 403) {
     Split();
   } else {

@@ -21,8 +21,8 @@ public:
   }
 
 private:
-  void ConnectLater(float seconds, std::string refusedToken = "");
-  Task<> ConnectAsync(std::string refusedToken);
+  void ConnectLater(float seconds);
+  Task<> ConnectAsync();
   std::string Url();
   void Receive(const ServerEvent& event);
   void End(const HttpResponse& answer);
@@ -36,7 +36,8 @@ private:
   bool _isWaiting = false;
 
   Ref<EventStream> _stream;
-  std::string _token;
+  std::string _token, _refusedToken;
+  float _patience = 1;        // seconds until it asks for a token again
   bool _isTokenNew = false;   // nothing has come since it was renewed
   bool _hasFollowed = false;  // nor since the database has moved
 };
