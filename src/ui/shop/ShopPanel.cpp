@@ -12,6 +12,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/save/NewFlagSaveData.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/Box.h"
@@ -71,9 +72,7 @@ Task<> ShopPanel::InitializeAsync() {
 
   InitializeTabs();
   _timeSaleTime->SetText(_timeSales->RemainTime());
-  Interval(1, Clock::Real).Subscribe(this, [this](int64_t) {
-    if (IsShow()) Renew();
-  });
+  Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { Renew(); });
   co_await UpdateTimeSales();
   co_await InitializeSectionsAsync();
   co_await InitializeDoorsAsync();
@@ -191,8 +190,13 @@ void ShopPanel::UpdatePrices() const {
 
 void ShopPanel::Renew() {
   // An offer that the player is being asked about, or watches an advert for, must not turn into another.
-  if (!_purchases->IsBuying() && _timeSales->TurnIfOver()) UpdateTimeSales().Forget();
+  if (!_purchases->IsBuying() && _timeSales->TurnIfOver()) {
+    App::NewFlag()->SetTimeSaleNew(true);
+    UpdateTimeSales().Forget();
+  }
   _timeSaleTime->SetText(_timeSales->RemainTime());
+  if (!IsShow()) return;
+  App::NewFlag()->SetTimeSaleNew(false);
   UpdatePrices();
 }
 

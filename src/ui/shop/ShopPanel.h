@@ -22,8 +22,8 @@ class UserCharacterModel;
 class UserDataModel;
 
 /// The shop's tab: time sale, chests, gems and coins, the doors to the smaller shops, and the packages on a page of
-/// their own. Its sections are filled once, its packages at each opening. The time sale turns only before the player's
-/// eyes: until then the tab is marked.
+/// their own. Its sections are filled once, its packages at each opening; the time sale turns also while it is hidden,
+/// and then marks the tab.
 class ShopPanel : public BattlePanelBase {
 public:
   /// Ends when that shop has closed. It needs no panel.
@@ -54,7 +54,7 @@ private:
   void PointAt(const Handle<ShopPanelItem>& section, const Handle<TutorialBox>& box, Subscription& firstClick);
   /// With what the player holds.
   void UpdatePrices() const;
-  /// What time and purchases change.
+  /// What time changes.
   void Renew();
   Task<> UpdateTimeSales();
 

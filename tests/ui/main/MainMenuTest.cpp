@@ -5,6 +5,8 @@
 #include "domain/TestRows.h"
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/save/IRepository.h"
@@ -127,9 +129,20 @@ TEST(MainMenu, MarksTheShopWhenItsOffersTurnOnTheIdleStage) {
     game.Tap("battleTab");
     game.Wait(2);
     EXPECT_FALSE(IsTabMarked(game, "shopTab"));
+    const auto offers = PlaySession::CurrentUser()->PickTimeSaleItems().Items();
     game.Skip(TimeSpan::FromHours(4));
     game.Wait(2);
+    EXPECT_NE(PlaySession::CurrentUser()->PickTimeSaleItems().Items(), offers) << "also while nobody looks";
     EXPECT_TRUE(IsTabMarked(game, "shopTab"));
+    game.Restart();
+    Starts::SkipStory(game);
+    game.Wait(2);
+    EXPECT_TRUE(IsTabMarked(game, "shopTab")) << "until somebody does";
+    game.Tap("shopTab");
+    game.Wait(1);
+    game.Tap("battleTab");
+    game.Wait(2);
+    EXPECT_FALSE(IsTabMarked(game, "shopTab"));
   }
 }
 

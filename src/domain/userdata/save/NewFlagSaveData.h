@@ -13,7 +13,8 @@ struct NewFlagSaveData : SaveData<NewFlagSaveData> {
   List<int32_t> NewEquipType;
   List<int32_t> NewEvent;
   List<uint32_t> Runes;
-  FIELDS(Equips, NewEquipType, NewEvent, Runes)
+  bool TimeSale = false;
+  FIELDS(Equips, NewEquipType, NewEvent, Runes, TimeSale)
   TYPE(Brisolt.UserData.User.NewFlagSaveData)
 
   /// Runs work that changes many marks, and notes them once at its end.
@@ -29,6 +30,11 @@ struct NewFlagSaveData : SaveData<NewFlagSaveData> {
 
   void AddEventNew(int32_t id);
   bool IsEventNew(int32_t id) const { return NewEvent.Contains(id); }
+
+  /// Offers that have turned while nobody saw it.
+  void SetTimeSaleNew(bool isNew) {
+    if (std::exchange(TimeSale, isNew) != isNew) Note();
+  }
 
   void AddNewSlot(E_EquipType slot);
   bool IsNewSlot(E_EquipType slot) const { return NewEquipType.Contains(int32_t(slot)); }

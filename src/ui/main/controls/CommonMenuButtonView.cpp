@@ -81,9 +81,10 @@ void CommonMenuButtonViewItem::WatchCharacter() {
 }
 
 void CommonMenuButtonViewItem::WatchShop() {
-  // Its offers turn every few hours, and one idle stage may last longer.
+  // Its offers turn every few hours, and one idle stage may last longer. Before the first visit nobody turns them.
   _dispose.Add(Interval(1, Clock::Real).Subscribe(this, [this](int64_t) {
-    if (!IsFocus() && New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::SHOP_TIME_SALE)) SetNewMark(true);
+    const bool isTurned = App::NewFlag()->TimeSale || New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::SHOP_TIME_SALE);
+    if (!IsFocus() && isTurned) SetNewMark(true);
   }));
   _dispose.Add(OnClick().Subscribe(this, [this] { SetNewMark(false); }));
 }
