@@ -7,6 +7,7 @@
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataPatrolReward.h"
 #include "domain/data/reward/DataTreasure.h"
+#include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "engine/core/Format.h"
@@ -46,7 +47,10 @@ int32_t PatrolMinutes() {
 Task<> PatrolPopup::ShowAsync() {
   const auto user = PlaySession::CurrentUser();
   UIExtension::Set(_desc, E_Localize::PatrolDesc, MostMinutes() / 60);
-  UIExtension::Set(_tip, E_Localize::PatrolTip, user->BestRecordWorld(), user->BestRecordStageIndex());
+  const int32_t difficulty = user->StagesWonOnHard() > 0 ? 1 : 0;  // which count beyond all others
+  const WorldStage best = difficulty > 0 ? DataWorld::GetStageToWorld(user->GetBestStageByDifficulty(difficulty))
+                                         : WorldStage(user->BestRecordWorld(), user->BestRecordStageIndex());
+  UIExtension::Set(_tip, DataWorld::GetStageText(best.World, best.StageIndex, E_Localize::PatrolTip, difficulty));
   co_await InitializeAsync();
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
   ButtonClickEventHelper::OnClickEvent(_btn_reward).Subscribe(this, [this] { return ClaimAsync(); });

@@ -124,6 +124,10 @@ TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
     game.GoToBoss();
     EXPECT_EQ(game.Battle().DataWorld()->Difficulty(), 1);
     EXPECT_TRUE(TitleTellsOfHard(game));
+    game.Ui().ShowScreenSaver(0);
+    const WorldStage place = DataWorld::GetStageToWorld(stage);
+    EXPECT_TRUE(game.Shows(Format("Fighting the boss of stage {0}-{1} (Hard)", place.World, place.StageIndex)));
+    game.Ui().HideScreenSaver();
     game.Hero()->Status()->SetNoDieMode();
     game.DismissUntilIdle();
     EXPECT_EQ(game.User().GetBestStageByDifficulty(1), stage);

@@ -38,6 +38,8 @@ public:
   E_WorldType WorldType() const { return _worldType; }
   int32_t World() const { return _master->World; }
   int32_t Difficulty() const { return _master->Difficulty; }
+  /// The idle stage, which has no difficulty of its own, stands on the road that the player has chosen.
+  int32_t DifficultyOfRoad() const;
   int32_t StageIndex() const { return _stageIndex; }
   /// The absolute number.
   int32_t CurrentStage() const { return GetStageCount(World(), _stageIndex); }
@@ -109,8 +111,8 @@ public:
   /// To the absolute number and back. One beyond the end lands in the last block.
   static int32_t GetStageCount(int32_t world, int32_t stage) { return GetStageTotalCount(world - 1) + stage; }
   static WorldStage GetStageToWorld(int32_t stage);
-  /// The text with the world for {0} and the stage for {1}.
-  static std::string GetStageText(int32_t world, int32_t index, E_Localize localizeKey);
+  /// The text with the world for {0} and the stage for {1}, which tells any difficulty beyond the normal one.
+  static std::string GetStageText(int32_t world, int32_t index, E_Localize localizeKey, int32_t difficulty = 0);
   static std::string GetStageText(int32_t stageCount, E_Localize localizeKey);
   /// Forgets the counts; that also happens by itself when the tables are read anew.
   static void ClearStageCount();

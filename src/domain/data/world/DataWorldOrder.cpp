@@ -3,6 +3,9 @@
 
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/mode/ChallengeBattleMaster.h"
@@ -92,8 +95,15 @@ WorldStage DataWorld::GetStageToWorld(int32_t stage) {
   return {block->World, block->Index * BlockSize + (place == 0 ? 0 : place - BlockSize)};
 }
 
-std::string DataWorld::GetStageText(int32_t world, int32_t index, E_Localize localizeKey) {
-  return Localize::GetWithArgs(localizeKey, world, index);
+std::string DataWorld::GetStageText(int32_t world, int32_t index, E_Localize localizeKey, int32_t difficulty) {
+  if (difficulty == 0) return Localize::GetWithArgs(localizeKey, world, index);
+  const std::string name = Localize::Get(Format("WorldDifficulty_{0}", difficulty));
+  return Localize::GetWithArgs(localizeKey, world,
+                               Localize::WithArgs(Localize::Get("StageNumberWithDifficulty"), index, name));
+}
+
+int32_t DataWorld::DifficultyOfRoad() const {
+  return IsParkingStage() ? PlaySession::CurrentUser()->LastDifficulty() : Difficulty();
 }
 
 std::string DataWorld::GetStageText(int32_t stageCount, E_Localize localizeKey) {

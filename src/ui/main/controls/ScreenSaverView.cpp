@@ -114,15 +114,19 @@ void ScreenSaverView::SetStageText(const DataWorld& dataWorld) {
   E_Localize format = !dataWorld.IsParkingStage()      ? E_Localize::BossStageProgressFormat
                       : App::FlashMemory()->AutoBattle ? E_Localize::AutoStageProgressFormat
                                                        : E_Localize::StageProgressFormat;
-  UIExtension::Set(_stage, format, dataWorld.World(), dataWorld.StageIndex());
+  NameStage(dataWorld, format, dataWorld.DifficultyOfRoad());
+}
+
+void ScreenSaverView::NameStage(const DataWorld& dataWorld, E_Localize format, int32_t difficulty) const {
+  _stage->SetText(DataWorld::GetStageText(dataWorld.World(), dataWorld.StageIndex(), format, difficulty));
 }
 
 void ScreenSaverView::SetMoveNextScene(const DataWorld& dataWorld) {
   if (_tellsFailure) return;
-  UIExtension::Set(_stage, E_Localize::AutoMoveSceneFormat, dataWorld.World(), dataWorld.StageIndex());
+  NameStage(dataWorld, E_Localize::AutoMoveSceneFormat, dataWorld.DifficultyOfRoad());
 }
 
 void ScreenSaverView::AutoBattleFail(const DataWorld& dataWorld) {
   _tellsFailure = _isShow;
-  UIExtension::Set(_stage, E_Localize::AutoBattleFailFormat, dataWorld.World(), dataWorld.StageIndex());
+  NameStage(dataWorld, E_Localize::AutoBattleFailFormat, dataWorld.Difficulty());  // the road is normal again
 }

@@ -7,6 +7,7 @@
 #include "ui/kit/effects/SlideToUnlockRx.h"
 #include "ui/kit/price/CurrencyViewItem.h"
 
+enum class E_Localize : int32_t;
 class BattleManager;
 class DataWorld;
 
@@ -32,6 +33,7 @@ protected:
 
 private:
   void ShowWayBack();
+  void NameStage(const DataWorld& dataWorld, E_Localize format, int32_t difficulty) const;
 
   Subscriptions _unlockDispose;
   Subscription _coinDispose, _timerDispose;

@@ -26,7 +26,6 @@
 #include "ui/main/controls/BattlePauseView.h"
 
 Task<> TopBars::InitializeAsync(Handle<BattleManager> battle) {
-  _user = battle->SceneParam()->UserModel;
   FollowCurrencies(*battle);
   FollowHeroLevel(*battle);
   ShowBarOf(*battle->DataWorld());
@@ -101,7 +100,7 @@ void TopBars::FollowDefence(Handle<BattleManager> battle) {
 }
 
 void TopBars::UpdateWorldText(const DataWorld& world) {
-  const int32_t difficulty = world.IsParkingStage() ? _user->LastDifficulty() : world.Difficulty();
+  const int32_t difficulty = world.DifficultyOfRoad();
   std::string caption = Localize::GetWithArgs(
       difficulty != 0 ? E_Localize::SurvivorWorldTextFormatWithDifficulty : E_Localize::SurvivorWorldTextFormat,
       world.World(), world.StageIndex(), Localize::Get(Format("WorldDifficulty_{0}", difficulty)));

@@ -10,7 +10,6 @@
 
 class BattleManager;
 class DataWorld;
-class UserDataModel;
 
 /// The head of the main screen: the player, the currencies, the hero's level, and one bar for each kind of battle.
 class TopBars : public Component {
@@ -52,7 +51,6 @@ private:
   void FollowHeroLevel(const BattleManager& battle);
   void FollowDefence(Handle<BattleManager> battle);
 
-  Handle<UserDataModel> _user;
   Handle<UserInfoView> _userInfoView;
   Handle<Node> _mainCurrencyRoot;
   Handle<CurrencyViewItem> _currencyCoin, _currencyGem, _currencyRuby;
