@@ -160,10 +160,7 @@ Task<> NormalWorld::CallBossAsync() {
   auto boss = New<DataWorld>(World()->World(), World()->StageIndex(), User()->LastDifficulty(), false);
   App::Sound()->PlaySe("se_title_start");
   co_await PrepareBossAsync(boss);
-  // The idle stage may have ended by itself meanwhile. Its move has to be over, or ours would be turned down.
-  co_await Until(
-      [this] { return _battle->Phase() == BattlePhase::Fighting || _battle->Phase() > BattlePhase::Moving; });
-  if (_battle->Phase() != BattlePhase::Fighting) co_return;
+  if (!co_await _flow->Stages().CanLeaveIdleStageAsync()) co_return;
 
   _flow->Auto().Stop();
   App::ScreenFader()->SetTip(E_TipType::Boss);

@@ -626,6 +626,7 @@ TEST(BattleFlow, TheIdleStageGoesOnWhileABossInOneSceneWaitsForThePlayer) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
   SetConfig("MoveSameScene", 1);
+  SetConfig("SameSceneAutoSceneMoveCheckTime", 0.05);
   game.DismissUntil([&] { return game.Ui().StageProgress()->IsBossReady(); }, 180);
   game.DismissUntil([] { return !App::Popup()->IsPopup() && !BattleGame::Ui().Panel()->IsStoryShow(); });
   bool isCalled = false;
@@ -641,6 +642,8 @@ TEST(BattleFlow, TheIdleStageGoesOnWhileABossInOneSceneWaitsForThePlayer) {
   game.Wait(5);
   EXPECT_FALSE(game.IsUp<GameOverPanel>());
   EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
+  game.Fell(*game.Hero());
+  game.WaitUntil([&] { return game.Battle().Phase() > BattlePhase::Fighting; }, 10, "the end of the waves");
   game.Tap("ok");
   game.WaitUntil([] { return BattleGame::IsOn(&DataWorld::IsBossStage); }, 20, "the boss");
   EXPECT_EQ(OwnedTokens(), tokens + 1);

@@ -102,6 +102,7 @@ bool StageMoves::NeedsOwnScene(const DataWorld& dataWorld) const {
 Task<> StageMoves::MoveToNextStageSameScene(Ref<DataWorld> dataWorld, bool isLose) {
   const Ref<DataWorld> before = World();  // which goes on until the player is ready
   co_await WaitForPlayerAsync(dataWorld);
+  if (before->IsParkingStage() && !dataWorld->IsParkingStage() && !co_await CanLeaveIdleStageAsync()) co_return;
   if (World() != before) co_return;  // another call of the boss was sooner
   if (NeedsOwnScene(*dataWorld)) {
     SceneMoves& moves = _flow->Scenes();
@@ -136,6 +137,12 @@ Task<> StageMoves::MoveToNextStageSameScene(Ref<DataWorld> dataWorld, bool isLos
   if (!isLose) co_return;
   co_await PanelManager::UntilUncoveredAsync();  // the start may have told a story
   if (_ui && _battle->Phase() < BattlePhase::Moving) co_await OpenWindow<DontGiveUpPopup>(User(), Character());
+}
+
+Task<bool> StageMoves::CanLeaveIdleStageAsync() {
+  co_await Until(
+      [this] { return _battle->Phase() == BattlePhase::Fighting || _battle->Phase() > BattlePhase::Moving; });
+  co_return _battle->Phase() == BattlePhase::Fighting;
 }
 
 Task<> StageMoves::WaitForPlayerAsync(Ref<DataWorld> dataWorld) {

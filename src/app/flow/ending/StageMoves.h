@@ -14,6 +14,9 @@ public:
   Task<> MoveToNextBossRush(Ref<DataWorld> dataWorld, int32_t pre, int32_t next, int32_t remain);
   /// Between idle stage and boss, as soon as the player isn't busy. A stage with another scene is loaded after all.
   Task<> MoveToNextStageSameScene(Ref<DataWorld> dataWorld, bool isLose);
+  /// The idle stage may have ended by itself. Its own move has to be over, or the one to the boss would be turned down.
+  /// False where the player is on the way elsewhere.
+  Task<bool> CanLeaveIdleStageAsync();
   bool NeedsOwnScene(const DataWorld& dataWorld) const;
 
 private:
