@@ -12,6 +12,8 @@ public:
 
   /// Of reaching this level from the one before; the largest number where the row's table is missing.
   int32_t GetPrice(int32_t level) const;
+  /// Of all levels up to this one.
+  int64_t PriceUpTo(int32_t level) const;
 
 private:
   int64_t PriceOfLevel(int32_t level) const override { return GetPrice(level); }

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <string>
 #include <vector>
 
@@ -35,6 +36,12 @@ public:
   /// The running totals of the levels 1 to `count`; each value is cut to the table's zero count and to this one.
   std::vector<int32_t> GetTotalTable(int32_t count, int32_t zeroCount = 0) const;
 
+  /// Place n holds what the levels up to n cost. Whoever prices by this table goes on with it, so that many levels
+  /// aren't summed anew at each purchase. `floor` tells apart how the prices are cut.
+  std::vector<int64_t>& RunningTotals(int32_t floor) const {
+    return _runningTotals.try_emplace(floor, 1, 0).first->second;
+  }
+
 private:
   Ref<SimpleLevelTableMaster> RowOf(int32_t level) const;
 
@@ -44,4 +51,5 @@ private:
   int32_t _zeroCount;
   bool _isSimpleMode = false;
   List<Ref<SimpleLevelTableMaster>> _simpleList = nullptr;
+  mutable std::map<int32_t, std::vector<int64_t>> _runningTotals;
 };

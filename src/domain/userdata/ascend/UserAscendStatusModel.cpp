@@ -47,11 +47,7 @@ Ref<UserAscendStatusEntity> UserAscendStatusModel::ToEntity() const {
   return entity;
 }
 
-int64_t UserAscendStatusModel::PriceUpTo(int32_t level) const {
-  int64_t points = 0;
-  for (int32_t bought = 1; bought <= level; ++bought) points += _data->GetPrice(bought);
-  return points;
-}
+int64_t UserAscendStatusModel::UsedPoint() const { return _data->PriceUpTo(_pricedLevel) + _addedPoint; }
 
 int64_t UserAscendStatusModel::Paid() const {
   if (_paid >= 0) return _paid + _paidSince;

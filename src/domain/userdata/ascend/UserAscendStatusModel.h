@@ -14,7 +14,7 @@ public:
   const Ref<DataAscendStatus>& Data() const { return _data; }
 
   /// Today's prices of the levels with which the copy was made, and the points given to `Upgrade` since.
-  int64_t UsedPoint() const { return PriceUpTo(_pricedLevel) + _addedPoint; }
+  int64_t UsedPoint() const;
   /// What a reset gives back: what was paid, whatever the levels cost today.
   int64_t GetUsedPoint() const;
 
@@ -25,7 +25,6 @@ public:
   Ref<UserAscendStatusEntity> ToEntity() const;
 
 private:
-  int64_t PriceUpTo(int32_t level) const;
   int64_t Paid() const;
 
   int32_t _id, _level;
