@@ -1,5 +1,8 @@
+#include "domain/data/growth/DataAscendStatus.h"
 #include "domain/data/growth/DataVarkelUpgrade.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/ascend/UserAscendStatusModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/varkel/UserVarkelAbilityModel.h"
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
@@ -8,6 +11,7 @@
 #include "master/define/E_Localize.h"
 #include "master/growth/SimpleLevelTableMaster.h"
 #include "master/text/Localize.h"
+#include "ui/ascension/AscendStatusUpPopup.h"
 #include "ui/hero/HeroGame.h"
 #include "ui/hero/VarkelUpgradePopup.h"
 
@@ -60,6 +64,28 @@ TEST(Training, ATapBuysUpToTheCapAndAResetReturnsItOnce) {
   EXPECT_EQ(HeroGame::Held(heroPoints), 1'000'000);
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 1500);
   EXPECT_EQ(New<UserVarkelUpgradeUseCase>()->GetTotalLevel(), 0);
+}
+
+TEST(Training, AHeldButtonGoesOnBuyingAndItsReleaseIsNoTap) {
+  TestGame game;
+  HeroGame::SetHeld(heroPoints, 100'000'000);
+  game.Open<AscendStatusUpPopup>();
+  game.Tap("x100");
+  const auto level = [] { return New<UserAscendUpgradeUseCase>()->GetModelStatus(1)->Level(); };
+  const int32_t before = level();
+  game.Hold("list/row[0]/buy", 10);
+  const int32_t bought = level() - before;
+  EXPECT_GT(bought, 5000);
+  EXPECT_EQ(bought % 100, 0);
+  int64_t price = 0;
+  const auto status = New<UserAscendUpgradeUseCase>()->GetModelStatus(1);
+  for (int32_t of = before + 1; of <= before + bought; ++of) price += status->Data()->GetPrice(of);
+  EXPECT_EQ(HeroGame::Held(heroPoints), 100'000'000 - price);
+
+  HeroGame::SetHeld(heroPoints, 0);
+  game.Hold("list/row[0]/buy", 2);
+  EXPECT_EQ(level(), before + bought);
+  EXPECT_FALSE(game.Shows("ok")) << "who holds it sees it stop";
 }
 
 TEST(Training, ReachesEveryTraitSlot) {

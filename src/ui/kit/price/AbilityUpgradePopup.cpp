@@ -16,6 +16,10 @@
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/CurrencyView.h"
 
+namespace {
+constexpr float pauseBetweenPurchases = 0.05f;  // in the end, while the button is held
+}
+
 Task<> AbilityUpgradePopup::ShowAsync() {
   _steps->ToggleWithoutSendEvent(SaveDataManager::Store().GetInt(_stepKey));
   _steps->OnTab().Subscribe(this, [this](int32_t index) {
@@ -50,6 +54,12 @@ void AbilityUpgradePopup::InitializeShop() {
   for (size_t i = 0; auto& row : _caches.Resize(_template, offer.size())) {
     row->Initialize(offer[i++], PointItem());
     row->OnClick().Subscribe(this, [this, row] { return Upgrade(row); });
+    EventTriggerHandler& touch = row->Touch();
+    touch.OnEventDown().Subscribe(this, [this, row](PointerEvent) {
+      _hold.Begin(this, pauseBetweenPurchases, [this, row] { return Buy(row); });
+    });
+    touch.OnEventExit().Subscribe(this, [this](PointerEvent) { EndHold(); });
+    touch.OnEventUp().Subscribe(this, [this](PointerEvent) { EndHold(); });
   }
   UpdateView();
 }
@@ -63,12 +73,21 @@ void AbilityUpgradePopup::UpdateView() {
 Ref<UserItemModel> AbilityUpgradePopup::HeldPoints() const { return New<UserItemUseCase>()->GetModel(PointItem()); }
 
 Task<> AbilityUpgradePopup::Upgrade(Handle<AbilityUpgradeRow> row) {
+  if (_hold.IsRepeating()) co_return;  // its end, which is no tap
+  if (Buy(row)) co_return void(co_await IBattleProgress::Current().SaveInPassing());
+  const auto points = HeldPoints();
+  if (row->Data()->IsMaxLevel()) {
+    PopupExtension::ShowOk(App::Popup(), _atCap).Forget();
+  } else if (points->Count() < row->Data()->Price()) {
+    Shortage::Tell(*points->Data());
+  }
+}
+
+bool AbilityUpgradePopup::Buy(Handle<AbilityUpgradeRow> row) {
   const Ref<DataAbilityUpgrade> data = row->Data();
-  if (data->IsMaxLevel()) co_return PopupExtension::ShowOk(App::Popup(), _atCap).Forget();
   const int64_t price = data->Price();
-  if (price < 1) co_return;
   auto points = HeldPoints();
-  if (points->Count() < price) co_return Shortage::Tell(*points->Data());
+  if (data->IsMaxLevel() || price < 1 || points->Count() < price) return false;
 
   points->Remove(price);
   New<UserItemUseCase>()->Update(points);
@@ -76,5 +95,9 @@ Task<> AbilityUpgradePopup::Upgrade(Handle<AbilityUpgradeRow> row) {
   UpdateView();
   row->UpgradeEffect();
   App::Sound()->PlaySe("se_upgrade");
-  co_await IBattleProgress::Current().SaveInPassing();
+  return true;
+}
+
+void AbilityUpgradePopup::EndHold() {
+  if (_hold.End() > 0) IBattleProgress::Current().SaveInPassing().Forget();
 }

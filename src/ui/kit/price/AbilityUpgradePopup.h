@@ -3,13 +3,15 @@
 
 #include "framework/popup/PopupBase.h"
 #include "framework/ui/TabButtonController.h"
+#include "ui/kit/HoldToRepeat.h"
 #include "ui/kit/RowCopies.h"
 #include "ui/kit/price/AbilityUpgradeRow.h"
 
 enum class E_Localize : int32_t;
 class UserItemModel;
 
-/// Sells abilities level by level for points, one, ten or a hundred levels a tap. Those who derive from it say which
+/// Sells abilities level by level for points, one, ten or a hundred levels a tap, and goes on while the button is held.
+/// Those who derive from it say which
 /// abilities and which points, and keep what was bought.
 class AbilityUpgradePopup : public PopupBase {
 public:
@@ -36,12 +38,16 @@ protected:
   Ref<UserItemModel> HeldPoints() const;
 
 private:
+  /// False, and nothing happens, where it can't be paid or is at its cap. The caller saves.
+  bool Buy(Handle<AbilityUpgradeRow> row);
+  void EndHold();
   /// What has an ability, in order, with the price of the present step.
   List<Ref<DataAbilityUpgrade>> Offer() const;
 
   std::string _stepKey;
   E_Localize _atCap;
   RowCopies<AbilityUpgradeRow> _caches;
+  HoldToRepeat _hold;
 
   Handle<Text> _pointCount;
   Handle<Image> _pointIcon;

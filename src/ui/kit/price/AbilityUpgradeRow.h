@@ -7,6 +7,7 @@
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/ui/EventTriggerHandler.h"
 #include "ui/kit/price/PayNeedCountView.h"
 
 class DataAbilityUpgrade;
@@ -21,6 +22,8 @@ public:
   /// A flash over the row.
   void UpgradeEffect();
   const Ref<DataAbilityUpgrade>& Data() const { return _upgrade; }
+  /// Of the button.
+  EventTriggerHandler& Touch() const { return *_touch; }
   Observable<>& OnClick() { return ButtonClickEventHelper::OnClickEvent(_button); }
 
 private:
@@ -32,6 +35,7 @@ private:
   Handle<Node> _nextRoot;
   Handle<PayNeedCountView> _price;
   Handle<Button> _button;
+  Handle<EventTriggerHandler> _touch;
   Handle<Image> _icon, _glowEffect;
-  FIELDS(_icon, _name, _level, _current, _next, _nextRoot, _price, _button, _glowEffect)
+  FIELDS(_icon, _name, _level, _current, _next, _nextRoot, _price, _button, _touch, _glowEffect)
 };
