@@ -1168,7 +1168,7 @@ TEST(Leaving, ABossRushGoesOnWhereItStoodHoweverTheGameIsLeftAndEndsOnce) {
   }
   game.Tap("pause");
   game.Tap("giveUp");
-  EXPECT_TRUE(game.Shows(Localize::Get("BattleQuitConfirm") + "\n" + Localize::Get("BattleQuitRush")));
+  EXPECT_TRUE(game.Shows(Localize::Get("BattleQuitRush")));
   game.Tap("no");
   game.Tap("pauseView/resume");
 

@@ -88,7 +88,12 @@ BattleTurn GameOver::Decide() {
 Task<> GameOver::GiveUpAsync() {
   if (!_battle->Enter(BattlePhase::Ending)) co_return;
   Freeze();
-  _battle->FieldDrop()->Clear();  // as the player was told, nothing of it is kept
+  if (_battle->IsBossRushMode()) {  // as the player was told, all that it has brought is kept, and else nothing
+    _battle->FieldDrop()->PickUpCoins();
+    _battle->FieldDrop()->PickUpTreasures();
+  } else {
+    _battle->FieldDrop()->Clear();
+  }
   StoreCharacter();
   const DataWorld& world = *World();
   const bool wasHard = User()->LastDifficulty() > 0;

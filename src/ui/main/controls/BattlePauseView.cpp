@@ -19,16 +19,20 @@
 namespace {
 constexpr float PauseFadeSeconds = 0.2f;
 
-/// What it costs beside the rewards.
-std::string PriceOfGivingUp(const BattleManager& battle) {
-  if (battle.IsBossRushMode()) return "\n" + Localize::Get("BattleQuitRush");
-  switch (battle.DataWorld()->WorldType()) {
+/// Tells what the player will lose.
+std::string QuestionBeforeGivingUp(const BattleManager& battle) {
+  if (battle.IsBossRushMode()) return Localize::Get("BattleQuitRush");
+  const DataWorld& world = *battle.DataWorld();
+  if (world.WorldType() == E_WorldType::Normal && world.Difficulty() > 0)
+    return Localize::Get(E_Localize::BattleQuitConfirmDifficulty);
+  const std::string question = Localize::Get(E_Localize::BattleQuitConfirm);
+  switch (world.WorldType()) {
     case E_WorldType::FarmingDungeon:
     case E_WorldType::Dungeon:
     case E_WorldType::Defence:
-    case E_WorldType::NoDieBoss: return "\n" + Localize::Get("BattleQuitEntry");
-    case E_WorldType::League: return "\n" + Localize::Get("LeagueBattleLost");
-    default: return "";
+    case E_WorldType::NoDieBoss: return question + "\n" + Localize::Get("BattleQuitEntry");
+    case E_WorldType::League: return question + "\n" + Localize::Get("LeagueBattleLost");
+    default: return question;
   }
 }
 }  // namespace
@@ -78,12 +82,8 @@ Task<> BattlePauseView::HideAsync() {
 
 Task<> BattlePauseView::GiveUpAsync() {
   if (!_flagShow) co_return;
-  const BattleManager& battle = *BattleManager::Instance();
-  const DataWorld& world = *battle.DataWorld();
-  const bool isHard = world.WorldType() == E_WorldType::Normal && world.Difficulty() > 0;
-  auto question = Localize::Get(isHard ? E_Localize::BattleQuitConfirmDifficulty : E_Localize::BattleQuitConfirm);
-  question += PriceOfGivingUp(battle);
-  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), question)) co_return;
+  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), QuestionBeforeGivingUp(*BattleManager::Instance())))
+    co_return;
   co_await HideAsync();
   co_await IScreenMoves::Current().GiveUpAsync();
 }
