@@ -36,6 +36,24 @@ TEST(EquipRunes, ASecondSlotIsBoughtAndRefusesASecondRuneOfAKind) {
   EXPECT_FALSE(game.Hero()->GetEquipRune(1));
 }
 
+TEST(EquipRunes, ARuneTakesTheEmptySlotUnlessItsKindIsWorn) {
+  GearGame game;
+  const auto might = SampleGear::Give(runeOfMight, 2), life = SampleGear::Give(runeOfLife, 1);
+  game.User()->AddRuneSlot();
+  game.Open<EquipRunePopup>(0);
+  for (const char* control : {"equip", "slot1"}) game.Tap(control);
+  game.Pick({0});
+  game.Tap("equip");
+  const auto kindIn = [&](int32_t slot) {
+    const auto rune = game.Hero()->GetEquipRune(slot);
+    return rune ? rune->EquipId() : 0;
+  };
+  EXPECT_EQ(std::pair(kindIn(0), kindIn(1)), std::pair(runeOfMight, 0));
+  game.Pick({1});
+  game.Tap("equip");
+  EXPECT_EQ(std::pair(kindIn(0), kindIn(1)), std::pair(runeOfMight, runeOfLife));
+}
+
 TEST(EquipRunes, LevelsCostFlourWhichASaleReturns) {
   GearGame game;
   const auto runes = SampleGear::Give(runeOfMight, 2);

@@ -27,6 +27,7 @@ private:
   void Listen();
   void AnswerListTap(EquipListViewItem& cell);
   void AnswerSlotTap(int32_t slot);
+  void LookForEmptySlot();
   void UnEquip();
   Task<bool> LevelUpAsync();
   Task<bool> UnlockSlotAsync(int32_t slot);
