@@ -6,6 +6,8 @@
 #include "domain/data/ability/DataLabAbilityGroup.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/growth/DataUnionLevelTable.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -37,6 +39,11 @@ bool CanPayEquipLevel(const UserDataModel& user, const UserCharacterModel& hero)
   });
 }
 
+bool PaysToAscend(const UserDataModel& user) {
+  return PlaySession::IsUnlock(E_Contents::Ascend) &&
+         New<Ascension>(DataWorld::GetStageCount(user.LastWorld(), user.LastStageIndex()))->Points() > 0;
+}
+
 bool HoldsGrowthItem() {
   const int32_t itemId = GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelItemId);
   return New<UserItemUseCase>()->GetModel(itemId)->Count() > 0;
@@ -52,7 +59,7 @@ std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDa
   if (HoldsGrowthItem()) candidates.push_back(Route::Character);
   if (CanPayEquipLevel(*user, *hero)) forBeginners.push_back(Route::EquipUpgrade);
   routes.push_back(Route::Gacha);
-  if (PlaySession::IsUnlock(E_Contents::Ascend)) forBeginners.push_back(Route::Ascend);
+  if (PaysToAscend(*user)) forBeginners.push_back(Route::Ascend);
   if (PlaySession::IsUnlock(E_Contents::Dungeon)) candidates.push_back(Route::Dungeon);
   if (PlaySession::IsUnlock(E_Contents::LabAbility) && New<DataLabAbilityGroup>(1)->CanUpgrade(user)) {
     candidates.push_back(Route::LabAbility);

@@ -114,7 +114,7 @@ TEST(DefeatAdvice, OffersWhatFitsThePlayerAndClosesByItselfInAutoBattle) {
 
   PlaySession::CurrentUser()->Saved().Coin = 100000;
   PlaySession::CurrentUser()->Saved().BestRecordStageIndex = 1;
-  PlaySession::CurrentUser()->Saved().BestRecordWorld = 3;
+  PlaySession::CurrentUser()->Saved().BestRecordWorld = PlaySession::CurrentUser()->Saved().LastWorld = 3;
   App::Repository()->Item()->Add(30, 1);
   std::set<DontGiveUpPopup::Route> seen;
   for (int32_t i = 0; i < 30; ++i) {
@@ -125,6 +125,9 @@ TEST(DefeatAdvice, OffersWhatFitsThePlayerAndClosesByItselfInAutoBattle) {
   EXPECT_THAT(seen, testing::IsSupersetOf({EquipUpgrade, Ascend, Dungeon, Character}));
   SetConfig("GiveUpFixedTime", 600);
   EXPECT_THAT(pick(), testing::ElementsAre(EquipUpgrade, Gacha, Ascend, testing::_));
+  PlaySession::CurrentUser()->UpdateLastAscendStage(10'000);
+  EXPECT_THAT(pick(), testing::Not(testing::Contains(Ascend))) << "which would pay nothing";
+  PlaySession::CurrentUser()->UpdateLastAscendStage(0);
 
   App::FlashMemory()->SetAutoBattle(true);
   auto window = game.Open<DontGiveUpPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
