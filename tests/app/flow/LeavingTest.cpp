@@ -231,6 +231,28 @@ TEST(Leaving, ClosingTheWindowKeepsExperienceAndCoinsOnTheIdleStageAndDuringTheB
   }
 }
 
+TEST(Leaving, AKillRightAfterAVictoryTakesNoCoinsOutOfTheAir) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.GoToBoss();
+  game.WaitUntil([&] { return game.Battle().EnemyManager()->IsExistEnemy(); }, 30, "the boss");
+  constexpr int32_t flying = 20;
+  for (int32_t i = 0; i < flying; ++i) game.Battle().FieldDrop()->DropCoin(game.Hero()->Position() + Forward * 8.0f);
+  const int64_t coins = game.User().Coin();
+  game.WaitUntil(
+      [&] {
+        if (game.Battle().Phase() >= BattlePhase::Ending) return true;
+        for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy()) game.Fell(*enemy);
+        return false;
+      },
+      60, "the victory");
+  EXPECT_GE(RepositoryStoreLocal::Load()->UserData->Coin, coins + flying * game.Battle().DataWorld()->BaseCoin());
+  EXPECT_TRUE(game.Battle().FieldDrop()->IsExistFieldDrop()) << "they still fly";
+  const int64_t paid = game.User().Coin();
+  game.WaitUntil([&] { return !game.Battle().FieldDrop()->IsExistFieldDrop(); }, 10, "their arrival");
+  EXPECT_EQ(game.User().Coin(), paid) << "each counts once";
+}
+
 TEST(Leaving, TheHeroDoesNotWaitForEverUntilTheTimeAwayIsPaid) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();

@@ -134,6 +134,7 @@ void StageClear::Freeze() {
   _battle->ActiveSkills()->StopAutoSkill();
   try {
     _battle->FieldDrop()->MoveToPlayer();
+    _battle->FieldDrop()->CountCoins();  // so that the save that keeps the victory has them
     _battle->MissileManager()->ClearFieldMissile();
   } catch (const std::exception& error) {  // no reason to withhold the victory
     LogWarning(std::string("The field can't be tidied: ") + error.what());

@@ -36,7 +36,7 @@ Handle<GoDropItem> FieldDropManager::DropCoin(Vec3 position, bool isCustomEvent)
     _poolCoin->Return(&picked->GetNode());
     if (isCustomEvent) return;
     _caches.Remove(picked);
-    _subjectGetCoin.Send();
+    if (!_countedCoins.Remove(picked)) _subjectGetCoin.Send();
     if (_caches.empty()) _subjectComplete.Send();
   });
   node->SetActive(true);
@@ -128,8 +128,20 @@ void FieldDropManager::PickUpTreasures() {
 
 void FieldDropManager::PickUpCoins() {
   for (auto& drop : _caches.Copy()) {
-    if (drop && !dynamic_cast<GoDropItemIcon*>(drop.get())) drop->PickUp();
+    if (IsCoin(drop)) drop->PickUp();
   }
+}
+
+void FieldDropManager::CountCoins() {
+  for (auto& drop : _caches.Copy()) {
+    if (!IsCoin(drop) || _countedCoins.Contains(drop)) continue;
+    _countedCoins.Add(drop);
+    _subjectGetCoin.Send();
+  }
+}
+
+bool FieldDropManager::IsCoin(const Handle<GoDropItem>& drop) {
+  return drop && !dynamic_cast<GoDropItemIcon*>(drop.get());
 }
 
 int32_t FieldDropManager::GetCount(int32_t itemId) const {
@@ -142,6 +154,7 @@ int32_t FieldDropManager::GetCount(int32_t itemId) const {
 void FieldDropManager::Clear() {
   ++_clearCount;
   _treasures.Clear();
+  _countedCoins.Clear();
   for (auto& drop : std::exchange(_caches, {})) {
     if (drop) drop->GetNode().Destroy();
   }

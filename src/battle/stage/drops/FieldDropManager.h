@@ -35,6 +35,8 @@ public:
   void PickUpTreasures();
   /// At once, however far they still have to fly.
   void PickUpCoins();
+  /// Tells of them now, and lets them fly on for the eye.
+  void CountCoins();
 
   /// Those that the hero will still get.
   const List<Ref<UserTreasureEntity>>& Treasures() const { return _treasures; }
@@ -58,7 +60,9 @@ private:
 
   Ref<PoolTransform> _poolCoin;
   Ref<Prefab> _dropItemPrefab;
-  List<Handle<GoDropItem>> _caches;
+  static bool IsCoin(const Handle<GoDropItem>& drop);
+
+  List<Handle<GoDropItem>> _caches, _countedCoins;
   List<Ref<UserTreasureEntity>> _treasures;
   int32_t _clearCount = 0;  // by which a drop notices that its stage has gone while its icon loaded
   bool _moveToPlayer = false, _moveToPlayerCoinOnly = false, _moveToPlayerTreasureOnly = false;

@@ -56,16 +56,10 @@ Task<> GoGimmickRandomBox::OpenAsync(GimmickCreatorRandomBox::E_RewardType rewar
 }
 
 void GoGimmickRandomBox::DropCoins(int32_t value) {
-  constexpr int32_t coins = 5;
-  _coinsPicked = 0;
-  for (int32_t i = 0; i < coins; ++i) {
+  BattleManager::Instance()->AddCoin(value, 0);  // before they have flown: the player may leave meanwhile
+  for (int32_t i = 0; i < 5; ++i) {
     auto coin = BattleManager::Instance()->FieldDrop()->DropCoin(GetNode().Position(), true);
-    if (!coin) continue;
-    coin->MoveToPlayerAsync().Forget();
-    coin->OnGet().SubscribeOnce(this, [this, value](auto) {
-      BattleManager::Instance()->AddCoin(value / coins, 0);
-      if (++_coinsPicked == coins) BattleManager::Instance()->AddCoin(value % coins, 0);
-    });
+    if (coin) coin->MoveToPlayerAsync().Forget();
   }
 }
 

@@ -27,7 +27,6 @@ private:
   Handle<CollisionEventHandler> _collisionEventHandler;
   Subscription _disposable;
   Subject<> _subjectOpen;
-  int32_t _coinsPicked = 0;
   bool _isOpened = false, _isAnimationPlaying = false;
 };
 
