@@ -7,6 +7,7 @@
 
 DataTreasure::DataTreasure(int32_t treasureGroupId) : _treasureGroupId(treasureGroupId) {
   auto rows = TreasureGroupMaster::By<&TreasureGroupMaster::GroupKey>(treasureGroupId);
+  if (rows.empty()) rows = TreasureGroupMaster::GetList();  // found before the tables lost its kind
   if (!rows.empty()) _icon = rows.First()->Icon;
 }
 

@@ -66,6 +66,7 @@ TEST(RewardDescriptors, EveryRowCanBeShownInEveryLanguage) {
       ExpectShowable({New<DataRewardItem>(row->GroupKey, E_ItemType::Treasure, 1)}, row->GroupKey);
       EXPECT_NE(New<DataTreasure>(row->GroupKey)->Icon(), "") << row->GroupKey;
     }
+    EXPECT_NE(New<DataTreasure>(987'654)->Icon(), "") << "a chest in the bag whose kind has gone from the tables";
     for (auto& row : ChestLevelMaster::GetList()) {
       auto chest = New<DataChestLevel>(row->GroupKey, row->Exp - 1);
       EXPECT_EQ(chest->Level(), row->Level) << row->GroupKey;
