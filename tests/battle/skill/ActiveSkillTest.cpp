@@ -90,6 +90,10 @@ struct Trial : Casting {
       HasTrail |= bool(hero->GetNode().GetBelow<TrailRenderer>());
     });
 
+    for (auto* told : {&hero->OnActiveSkillForHeroSkill(), &hero->OnActiveSkillForMissileProb(),
+                       &hero->OnActiveSkillForMissileByHoldRepeat()})
+      told->Subscribe(hero.get(), [this, told](auto&&) { Told.insert(told); });
+
     auto caster = Battle().ActiveSkills();
     caster->AutoSkill(hero);
     if (row.Category == "Hold") hero->AutoDash();
@@ -114,6 +118,8 @@ struct Trial : Casting {
   Handle<GoCharacterPet> Pet;
   double Began = 0, Lasted = 0;
   bool HasTrail = false;
+  /// Whoever waits for casts has heard of it.
+  std::set<const void*> Told;
 
 private:
   Subscription _richAndReady;
@@ -128,6 +134,7 @@ TEST(ActiveSkills, EachDoesWhatItsRowSaysAndLeavesNothingBehind) {
     Trial field(*row);
     auto hero = field.Hero();
     if (row->Category == "Hold") EXPECT_NEAR(field.Lasted, heldByTheCaster, 0.6);
+    EXPECT_EQ(field.Told.size(), 3u);
 
     if (!row->TimeEffect.empty())
       EXPECT_TRUE(

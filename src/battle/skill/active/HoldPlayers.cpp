@@ -250,6 +250,7 @@ class ActiveSkillPlayerHoldChargeMissile : public HoldPlayer {
     Channel();
     co_await UntilStarted();
     Charge(0);
+    TellPassiveSkills();
     EachBeat([this](int32_t count) {
       if (count > FullCharge) return;
       _hero->PlayEffect("effect_flash");
