@@ -82,6 +82,30 @@ TEST(Loot, ABossStageRollsForATreasureAtEveryTenthKill) {
   }
 }
 
+TEST(Loot, SummonedMonstersLeaveNothing) {
+  for (bool isSummoned : {false, true}) {
+    auto options = PlainLoot();
+    options.prepare = [](SceneParam& param) {
+      param.DataWorld->DataStageBattle()->Master()->BattleFieldDropKey = "Vigil";
+    };
+    StillField field{options};
+    SetConfig("CheckWorldDropKillCount", 1);
+    field->DataWorld()->Master()->BaseTreasureProb = 1000;
+    field.Hero()->Status()->SetHp(field.Hero()->Status()->MaxHp() / 4);
+    auto treasures = RecordTreasures(field);
+    auto coins = field.Count(field.Drops().OnGetCoin()), pickUps = field.Count(field.Drops().OnGetBattleFieldItem());
+    for (int32_t kill = 0; kill < 30; ++kill) {
+      auto goblin = field.Monster("Goblin");
+      if (isSummoned) goblin->SetEventMonster();
+      field.Kill(field.Dummy(goblin, {0, 0, 3}));
+    }
+    field.Play(0.2);
+    field.Drops().MoveToPlayerOnce();
+    Gather(field);
+    for (int32_t found : {treasures.Count(), *coins, *pickUps}) EXPECT_EQ(found == 0, isSummoned) << found;
+  }
+}
+
 TEST(Loot, TheUndyingBossesHallGivesThirtyTreasuresAtMost) {
   StillField field{PlainLoot(1401)};
   field->DataWorld()->Master()->BaseTreasureProb = 1000;

@@ -64,6 +64,7 @@ void EnemyLoot::BeginStage(const DataWorld& world) {
 }
 
 void EnemyLoot::Drop(const Kill& kill) {
+  if (kill.Enemy->IsEventMonster()) return;  // or it would pay to let a summoner live
   if (PaysCoins()) {
     for (int32_t i = 0; i < kill.Coins; ++i) _battle->FieldDrop()->DropCoin(kill.Position);
   }
