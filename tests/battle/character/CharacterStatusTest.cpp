@@ -188,8 +188,10 @@ TEST_F(LiveStatus, CarriedHitPointsCountForOneBattle) {
 
 TEST_F(LiveStatus, CooldownsAreShortenedAsFarAsEachSkillAllows) {
   auto cooldowns = New<CooltimeManager>();
-  cooldowns->Initialize(E_Team::Player, {Skill(1, 0), Skill(2, 1), nullptr, Skill(3, 30)}, Make<CharacterStatusHero>());
-  cooldowns->UpdateSkills({Skill(1), Skill(4)});
+  auto hero = Make<CharacterStatusHero>();
+  hero->ApplyActiveSkillCooltimeReduce(E_ActiveSkillCategory::Hold, 0.1f);
+  cooldowns->Initialize(E_Team::Player, {Skill(1, 0), Skill(2, 1), nullptr, Skill(3, 30)}, hero);
+  cooldowns->UpdateSkills({Skill(1), Skill(4, 30)});  // learned in the midst of a stage
   for (int use = 0; use < 2; ++use) {
     for (int32_t id : {1, 2, 3, 4, 5}) {
       EXPECT_TRUE(cooldowns->IsSkillReady(id));
@@ -197,7 +199,7 @@ TEST_F(LiveStatus, CooldownsAreShortenedAsFarAsEachSkillAllows) {
     }
     cooldowns->ReduceCoolTime(2);
     cooldowns->ReduceCoolTimeByPercent(0.2f);
-    for (auto [id, remains] : {std::pair{1, 6}, {2, 10}, {3, 7}, {4, 10}, {5, 0}}) {
+    for (auto [id, remains] : {std::pair{1, 5}, {2, 9}, {3, 6}, {4, 6}, {5, 0}}) {
       EXPECT_FLOAT_EQ(cooldowns->GetRemainTime(id), float(remains)) << id;
     }
     cooldowns->Clear();

@@ -15,39 +15,32 @@ void CooltimeManager::Cooltime::Reduce(float time) {
 }
 
 void CooltimeManager::Initialize(E_Team team, const Skills& skills, Ref<CharacterStatusHero> status) {
-  constexpr int32_t neverReduced = 1;
   _status = std::move(status);
   _myTeam = team;
   _list = {};
-  for (auto& skill : skills) {
-    if (!skill) continue;
-    Cooltime& entry = AddReady(skill->Id(), skill->Master()->Cooltime);
-    entry.ReduceMax = skill->Master()->ReduceCooltimeOption;
-    entry.Category = skill->Category();
-    entry.CanReduce = entry.ReduceMax != neverReduced;
-  }
+  UpdateSkills(skills);
   _dispose = EveryFrame().Subscribe(_status->Parent().get(), [this] {
     for (auto& entry : _list.Items()) entry->Current += BattleTime::GetDeltaTime(_myTeam);
   });
 }
 
 void CooltimeManager::UpdateSkills(const Skills& skills) {
+  constexpr int32_t neverReduced = 1;
   for (auto& skill : skills) {
-    if (skill && !Get(skill->Id())) AddReady(skill->Id(), skill->Cooltime());
+    if (!skill || Get(skill->Id())) continue;
+    auto entry = New<Cooltime>();
+    entry->Key = skill->Id();
+    entry->Current = entry->Target = skill->Master()->Cooltime;
+    entry->ReduceMax = skill->Master()->ReduceCooltimeOption;
+    entry->CanReduce = entry->ReduceMax != neverReduced;
+    entry->Category = skill->Category();
+    _list.Add(entry);
   }
 }
 
 void CooltimeManager::CopyData(const CooltimeManager& other) {
   _list.RemoveIf([&](const Ref<Cooltime>& own) { return bool(other.Get(own->Key)); });
   _list.AddRange(other._list);
-}
-
-CooltimeManager::Cooltime& CooltimeManager::AddReady(int32_t id, float cooltime) {
-  auto entry = New<Cooltime>();
-  entry->Key = id;
-  entry->Current = entry->Target = cooltime;
-  _list.Add(entry);
-  return *entry;
 }
 
 Ref<CooltimeManager::Cooltime> CooltimeManager::Get(int32_t id) const {

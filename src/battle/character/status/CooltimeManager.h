@@ -29,7 +29,7 @@ public:
   /// All are ready. They run as long as the status's hero exists.
   void Initialize(E_Team team, const Skills& skills, Ref<CharacterStatusHero> status);
   void SetTeam(E_Team team) { _myTeam = team; }
-  /// Adds the skills that are new: ready, and not to be shortened.
+  /// Adds the skills that are new. They are ready.
   void UpdateSkills(const Skills& skills);
   /// For a change of heroes: shares the other's entries from now on, and keeps those of skills that only this one has.
   void CopyData(const CooltimeManager& other);
@@ -49,7 +49,6 @@ public:
   void Clear();
 
 private:
-  Cooltime& AddReady(int32_t id, float cooltime);
   float LengthOf(const Cooltime& entry) const;
 
   ::List<Ref<Cooltime>> _list;
