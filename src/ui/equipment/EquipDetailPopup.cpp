@@ -126,7 +126,7 @@ void EquipDetailPopup::Listen() {
     _info->Celebrate();
   });
   _levelUpTriggerHandler->OnEventDown().Subscribe(this, [this](PointerEvent) { BeginHold(); });
-  _levelUpTriggerHandler->OnEventExit().Subscribe(this, [this](PointerEvent) { EndHold(); });
+  _levelUpTriggerHandler->OnEventExit().Subscribe(this, [this](PointerEvent) { _hold.Stop(); });
   _levelUpTriggerHandler->OnEventUp().Subscribe(this, [this](PointerEvent) {
     if (EndHold()) FlushLog();
     NoticeInBossFight(E_Localize::CantEquipLevelUpdateByBossBattle);

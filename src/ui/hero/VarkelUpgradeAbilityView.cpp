@@ -127,7 +127,7 @@ void VarkelUpgradeAbilityView::WireControls() {
   _button->OnClick().Subscribe(this, [this] { return RollByClickAsync(); });
   _levelUpTriggerHandler->OnEventDown().Subscribe(this, [this](const PointerEvent&) { Press(); });
   _levelUpTriggerHandler->OnEventUp().Subscribe(this, [this](const PointerEvent&) { Release(); });
-  _levelUpTriggerHandler->OnEventExit().Subscribe(this, [this](const PointerEvent&) { Release(); });
+  _levelUpTriggerHandler->OnEventExit().Subscribe(this, [this](const PointerEvent&) { _hold.Stop(); });
 }
 
 void VarkelUpgradeAbilityView::ReadDice() {

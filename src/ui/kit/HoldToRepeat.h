@@ -7,9 +7,9 @@
 #include "engine/core/Subject.h"
 #include "engine/core/Time.h"
 
-/// For a button that goes on by itself while it is held: it begins when the button goes down, and ends when it comes up
-/// or the finger slides off. An eye can follow the first steps and stop in time; they get quicker for whoever wants
-/// many.
+/// For a button that goes on by itself while it is held: it begins when the button goes down, stops when the finger
+/// slides off, and ends when that comes up. An eye can follow the first steps and stop in time; they get quicker for
+/// whoever wants many.
 class HoldToRepeat {
 public:
   /// `step` answers whether it succeeded, and so whether another may follow. In the end there are `shortestPause`
@@ -24,16 +24,18 @@ public:
           pause = std::max(pause * Quickening, shortestPause);
           due = std::max(due + pause, now);
           _isRepeating = true;
-          step() ? void(++_stepCount) : _timer.Dispose();
+          step() ? void(++_stepCount) : Stop();
         });
   }
+  void Stop() { _timer.Dispose(); }
   /// Answers how many steps have succeeded.
   int32_t End() {
-    _timer.Dispose();
+    Stop();
     _isRepeating = false;
     return std::exchange(_stepCount, 0);
   }
-  /// Until its end also when a step has failed: a click that comes then belongs to the hold.
+  /// Until its end also when a step has failed or the finger has been elsewhere: a click that comes then belongs to the
+  /// hold.
   bool IsRepeating() const { return _isRepeating; }
 
 private:

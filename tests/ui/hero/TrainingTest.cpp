@@ -8,9 +8,11 @@
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
+#include "engine/ui/input/Pointer.h"
 #include "master/define/E_Localize.h"
 #include "master/growth/SimpleLevelTableMaster.h"
 #include "master/text/Localize.h"
+#include "tools/driver/Screen.h"
 #include "ui/ascension/AscendStatusUpPopup.h"
 #include "ui/hero/HeroGame.h"
 #include "ui/hero/VarkelUpgradePopup.h"
@@ -86,6 +88,25 @@ TEST(Training, AHeldButtonGoesOnBuyingAndItsReleaseIsNoTap) {
   game.Hold("list/row[0]/buy", 2);
   EXPECT_EQ(level(), before + bought);
   EXPECT_FALSE(game.Shows("ok")) << "who holds it sees it stop";
+}
+
+TEST(Training, AFingerThatHasSlidOffAHeldButtonBuysNoMoreWhereItComesBack) {
+  TestGame game;
+  HeroGame::SetHeld(heroPoints, 100'000'000);
+  game.Open<AscendStatusUpPopup>();
+  const auto box = game.Sight().PixelsOf("list/row[0]/buy");
+  const Vec2 button = (box->Min + box->Max()) * 0.5f;
+  Pointer::Down(0, button);
+  game.Wait(2);
+  Pointer::Move(0, button - Vec2(0, 400));
+  const int64_t points = HeroGame::Held(heroPoints);
+  EXPECT_LT(points, 100'000'000);
+  game.Wait(1);
+  Pointer::Move(0, button);
+  game.Wait(0.1);
+  Pointer::Up(0, button);
+  game.Wait(0.1);
+  EXPECT_EQ(HeroGame::Held(heroPoints), points);
 }
 
 TEST(Training, ReachesEveryTraitSlot) {

@@ -58,7 +58,7 @@ void AbilityUpgradePopup::InitializeShop() {
     touch.OnEventDown().Subscribe(this, [this, row](PointerEvent) {
       _hold.Begin(this, pauseBetweenPurchases, [this, row] { return Buy(row); });
     });
-    touch.OnEventExit().Subscribe(this, [this](PointerEvent) { EndHold(); });
+    touch.OnEventExit().Subscribe(this, [this](PointerEvent) { _hold.Stop(); });
     touch.OnEventUp().Subscribe(this, [this](PointerEvent) { EndHold(); });
   }
   UpdateView();

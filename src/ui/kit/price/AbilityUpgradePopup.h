@@ -11,8 +11,7 @@ enum class E_Localize : int32_t;
 class UserItemModel;
 
 /// Sells abilities level by level for points, one, ten or a hundred levels a tap, and goes on while the button is held.
-/// Those who derive from it say which
-/// abilities and which points, and keep what was bought.
+/// Those who derive from it say which abilities and which points, and keep what was bought.
 class AbilityUpgradePopup : public PopupBase {
 public:
   /// Ends when the window has closed.
