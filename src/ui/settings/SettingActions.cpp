@@ -116,7 +116,7 @@ Task<> SettingActions::ChangeNickAsync() {
     if (!co_await change->AskAsync(_user->NickName(), nick, price))
       co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NICKNAME_DUPLICATION_WRONG);
   } catch (const CompletedException&) {
-    co_return;
+    co_return change->GiveUp(_user->NickName());
   }
   if (co_await change->TakeAsync(nick, price)) _subjectAccountChange.Send();
 }

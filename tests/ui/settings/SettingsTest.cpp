@@ -337,6 +337,32 @@ TEST(SettingPopup, ANameOfWhichOnlyTheServerHasHeardIsBoughtAtTheNextStartOrGive
   }
 }
 
+TEST(SettingPopup, WhoGivesUpOnANameKeepsTheOldOneAndItsPrice) {
+  for (auto signal : {Network::Signal::Silent, Network::Signal::LosesAnswers}) {
+    MainScreen game;
+    const auto user = PlaySession::CurrentUser();
+    const std::string old = user->NickName();
+    user->AddGem(1500, false);
+    const int32_t gems = user->Gem();
+    New<UserDataUseCase>()->Update(user);
+    New<RepositoryStoreLocal>()->UpdateWithSave();
+    OpenSettings(game);
+    game.Tap("rename");
+    game.Type("nickname", "Rowena");
+    Network::SetSignal(signal);
+    game.TapAndGo("pay");
+    game.WaitUntil([&] { return game.Shows(Localize::Get("AskNetworkRetry")); }, 60, "the question");
+    game.TapAndGo("no");
+    game.Wait(1);
+    Network::SetSignal(Network::Signal::Good);
+    game.Restart();
+    EXPECT_EQ(PlaySession::CurrentUser()->NickName(), old);
+    EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems);
+    EXPECT_EQ(game.Await(New<DB_UserDataUseCase>()->GetServerAccounts()).First().Nick, old) << "on the server";
+    game.TakeErrors();
+  }
+}
+
 TEST(SettingPopup, ANameThatTheServerRefusesWithAnErrorCostsNothingAndIsNotAskedForAgain) {
   MainScreen game;
   const std::string old = PlaySession::CurrentUser()->NickName(), file = Files::HomeFolder() + "/server/settings.json";

@@ -24,11 +24,15 @@ std::vector<std::string> OpenChange() {
   const std::string claim = OpenClaim::Find(OpenClaim::Nick);
   return ProjectUtil::GetStringSplit(claim, claim.contains('\n') ? '\n' : ' ');  // earlier games wrote it in one line
 }
+
+void NoteChange(const std::string& current, const std::string& wanted, int32_t price) {
+  if (!OpenClaim::NoteNow(OpenClaim::Nick, Format("{0}\n{1}\n{2}", price, current, wanted)))
+    LogWarning("the attempt at a name won't outlive a restart");
+}
 }  // namespace
 
 Task<bool> NickChangeUseCase::AskAsync(std::string current, std::string wanted, int32_t price) {
-  if (!OpenClaim::NoteNow(OpenClaim::Nick, Format("{0}\n{1}\n{2}", price, current, wanted)))
-    LogWarning("the attempt at a name won't outlive a restart");
+  NoteChange(current, wanted, price);
   auto request = New<Api::User::ChangeNick::Request>();
   request->CurrentNick = std::move(current);
   request->TargetNick = std::move(wanted);
@@ -40,6 +44,10 @@ Task<bool> NickChangeUseCase::AskAsync(std::string current, std::string wanted, 
   if (response->Code == 0) co_return true;
   OpenClaim::Drop(OpenClaim::Nick);
   co_return false;
+}
+
+void NickChangeUseCase::GiveUp(const std::string& current) {
+  if (!OpenChange().empty()) NoteChange(current, current, 0);
 }
 
 Task<bool> NickChangeUseCase::TakeAsync(std::string nick, int32_t price) {
