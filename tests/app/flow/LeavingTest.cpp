@@ -1201,6 +1201,22 @@ TEST(Leaving, ABossRushGoesOnWhereItStoodHoweverTheGameIsLeftAndEndsOnce) {
   EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), reached);
 }
 
+TEST(Leaving, WhoGivesUpABossRushKeepsTheCoinsInTheAir) {
+  BattleGame game(Starts::LateBattle);
+  game.DismissUntilIdle();
+  game.User().Saved().BestRecordWorld = 9;  // where hard is open a rush pays no coins
+  AscendIntoRush(game);
+  game.WaitUntil([&] { return game.Battle().Phase() == BattlePhase::Fighting; }, 30, "the fight");
+  game.Tap("pause");
+  game.Tap("giveUp");
+  constexpr int32_t flying = 200;
+  const int64_t coins = game.User().Coin(), value = flying * game.Battle().DataWorld()->BaseCoin();
+  for (int32_t i = 0; i < flying; ++i) game.Battle().FieldDrop()->DropCoin(game.Hero()->Position());
+  game.TapAndGo("yes");
+  game.DismissUntilIdle();
+  EXPECT_GE(game.User().Coin(), coins + value);
+}
+
 TEST(Leaving, TheLogOfALostBossRushListsWhatAllItsStagesHaveBrought) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntilIdle();
