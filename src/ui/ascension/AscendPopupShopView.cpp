@@ -173,7 +173,8 @@ List<Ref<DataRewardItem>> AscendPopupShopView::SpentOnUpgrades() {
 List<Ref<DataRewardItem>> AscendPopupShopView::TakeLevelsBack() {
   auto upgrades = New<UserAscendUpgradeUseCase>();
   auto refund = SpentOnUpgrades();
-  refund.Add(New<DataRewardItem>(E_ItemType::Item, Ascension::StatusPointItem(), upgrades->GetReturnStatusPoint()));
+  if (const int64_t points = upgrades->GetReturnStatusPoint(); points > 0)
+    refund.Add(New<DataRewardItem>(E_ItemType::Item, Ascension::StatusPointItem(), points));
   for (auto& upgrade : upgrades->GetAll()) {
     upgrade->Reset();
     upgrades->Update(upgrade);

@@ -8,6 +8,9 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "engine/core/Calendar.h"
+#include "engine/data/Files.h"
+#include "framework/master/MasterLoader.h"
+#include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Language.h"
 #include "platform/CloudSettings.h"
 
@@ -96,6 +99,19 @@ TEST_F(RemoteConfig, TheLastMinutesBeforeAMaintenanceAreCountedDown) {
     player.Db()->CheckMaintenanceSystemChat();
   }
   EXPECT_THAT(minutes, testing::ElementsAre(29));
+}
+
+/// A new player chooses the server before there are tables.
+TEST_F(RemoteConfig, AMaintenanceHeardOfBeforeTheTablesIsCountedDownToo) {
+  std::vector<int32_t> minutes;
+  auto counting = player.Db()->OnServerDownRemainMinte().Subscribe([&](int32_t left) { minutes.push_back(left); });
+  const std::string file = MasterLoader::PathOf("GlobalConfigMaster"), table = Files::Read(file).value();
+  Files::Delete(file);
+  GlobalConfigMaster::ClearCache();
+  AnnounceMaintenance(In(130.5));
+  ASSERT_TRUE(Files::Write(file, table));
+  player.Play(20);
+  EXPECT_THAT(minutes, testing::ElementsAre(2));
 }
 
 TEST_F(RemoteConfig, TheNoticeIsThatOfTheVersionInThePlayersLanguage) {

@@ -267,6 +267,8 @@ TEST(AscensionShop, AResetWaitsUntilThePurseHasRoomForItsPoints) {
   user->RemoveAscendPoint(spent);
   for (auto name : {"reset", "yes"}) game.Tap(name);
   EXPECT_EQ(user->AscendPoint(), most);
+  game.Wait(0.5);
+  EXPECT_TRUE(game.Shows("prize")) << "there are no status points beside it";
   EXPECT_EQ(user->Gem(), 0);
 }
 

@@ -49,14 +49,14 @@ void MaintenanceWatch::FollowSettings() {
 void MaintenanceWatch::CheckCountDown(const ServerEntity& server) {
   _serverDownDispose.Dispose();
   if (!IsMaintenanceAhead(server)) return;
-  int32_t window = WindowSeconds(E_GlobalConfig::MaintenanceCountMinute);
   _serverDownTs = server.MaintenanceStartTime;
   DateTime start = server.DateTimeMaintenanceStartTime();
 
-  if (int32_t left = WholeSecondsUntil(start); left <= window) ShowMaintenanceChatMsg(left);
-  _serverDownDispose = Interval(1, Clock::Real).Subscribe(this, [this, start, window](int64_t) {
+  auto isCounted = [](int32_t left) { return left <= WindowSeconds(E_GlobalConfig::MaintenanceCountMinute); };
+  if (int32_t left = WholeSecondsUntil(start); isCounted(left)) ShowMaintenanceChatMsg(left);
+  _serverDownDispose = Interval(1, Clock::Real).Subscribe(this, [this, start, isCounted](int64_t) {
     int32_t left = WholeSecondsUntil(start);
-    if (left % 60 == 0 && left <= window) ShowMaintenanceChatMsg(left);
+    if (left % 60 == 0 && isCounted(left)) ShowMaintenanceChatMsg(left);
     if (left < 60) _serverDownDispose.Dispose();
   });
 }
