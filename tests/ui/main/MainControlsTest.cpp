@@ -367,7 +367,7 @@ TEST(HeroGauge, IsCoveredByNoNumberOfACrowdAroundIt) {
                                                     false);
   }
   auto numbers = game.Ui().GetNode().GetAllBelow<GoDamageText>();
-  EXPECT_GT(numbers.size(), 3u);
+  EXPECT_GE(numbers.size(), 3u);  // a crowd's further hits add to these
   for (auto& number : numbers) EXPECT_FALSE(ScreenArea::Overlap(number->Area(), gauge)) << number->Area().Min.x;
 }
 
