@@ -118,12 +118,8 @@ Task<> SkillPanel::ShowDetailPopup(Skill skill) {
 Task<> SkillPanel::SelectSlotAsync(Skill skill) {
   auto hero = PlaySession::CurrentHero()->DataCharacter();
   const Skills before = Slots();
-  const int32_t slotCount = hero->GetMainSkillSlotCount(_group);
-  int32_t slot = 0;
-  while (slot < before.Count() && before[slot]) ++slot;
-  if (slot >= slotCount) {  // the player has to say what it replaces
-    slot = co_await OpenWindow<ActiveSkillSelectSlotPopup>(before, slotCount, hero->GetMainSkillSlotMaxCount(_group));
-  }
+  const int32_t slot = co_await OpenWindow<ActiveSkillSelectSlotPopup>(before, hero->GetMainSkillSlotCount(_group),
+                                                                       hero->GetMainSkillSlotMaxCount(_group));
   if (slot < 0) co_return;
   if (skill->Data()->SlotType() != _group) {
     co_return PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_UNKNOWN).Forget();

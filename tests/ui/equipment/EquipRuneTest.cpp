@@ -27,31 +27,13 @@ TEST(EquipRunes, ASecondSlotIsBoughtAndRefusesASecondRuneOfAKind) {
   game.Tap("yes");
   EXPECT_EQ(std::pair(game.User()->RuneUnlockCount(), game.User()->Gem()), std::pair(1, gems));
 
-  for (const char* control : {"slot2", "equip"}) game.Tap(control);
+  game.Tap("equip");  // into the new slot
   game.Says(E_Localize::RuneChangeFailByGroupId);
   game.Pick({1});
   game.Tap("equip");
   EXPECT_EQ(game.Hero()->GetEquipRune(1)->Uid(), life->Uid());
   game.Tap("remove");
   EXPECT_FALSE(game.Hero()->GetEquipRune(1));
-}
-
-TEST(EquipRunes, ARuneTakesTheEmptySlotUnlessItsKindIsWorn) {
-  GearGame game;
-  const auto might = SampleGear::Give(runeOfMight, 2), life = SampleGear::Give(runeOfLife, 1);
-  game.User()->AddRuneSlot();
-  game.Open<EquipRunePopup>(0);
-  for (const char* control : {"equip", "slot1"}) game.Tap(control);
-  game.Pick({0});
-  game.Tap("equip");
-  const auto kindIn = [&](int32_t slot) {
-    const auto rune = game.Hero()->GetEquipRune(slot);
-    return rune ? rune->EquipId() : 0;
-  };
-  EXPECT_EQ(std::pair(kindIn(0), kindIn(1)), std::pair(runeOfMight, 0));
-  game.Pick({1});
-  game.Tap("equip");
-  EXPECT_EQ(std::pair(kindIn(0), kindIn(1)), std::pair(runeOfMight, runeOfLife));
 }
 
 TEST(EquipRunes, LevelsCostFlourWhichASaleReturns) {

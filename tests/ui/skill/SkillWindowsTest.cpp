@@ -89,11 +89,6 @@ TEST(SkillTab, ALearnedSkillTakesTheSlotOfAnotherAlsoOnTheField) {
   game.Tap("unequip");
   game.Restart();
   EXPECT_EQ(AttackSlots(), (std::vector{0, burningStrikes}));
-
-  OpenSkillTab(game);
-  TapListed(game, bladeStorm);
-  game.Tap("equip");
-  EXPECT_EQ(AttackSlots(), (std::vector{bladeStorm, burningStrikes})) << "where there is room, nobody is asked";
 }
 
 TEST(SkillTab, AWindowThatWasLeftOpenServesTheNextBattle) {
@@ -110,6 +105,7 @@ TEST(SkillTab, AWindowThatWasLeftOpenServesTheNextBattle) {
   TapListed(game, burningStrikes);
   GoToNextBattle(game);
   game.Tap("equip");
+  game.Tap("slots/slot[0]/skill");
   EXPECT_EQ(AttackSlots(), (std::vector{burningStrikes, bladeStorm}));
   EXPECT_TRUE(FieldSkill(burningStrikes));
 }

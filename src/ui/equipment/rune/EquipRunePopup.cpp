@@ -54,10 +54,7 @@ void EquipRunePopup::Listen() {
   _equipListView->OnClick().Subscribe(this, [this](Handle<EquipListViewItem> cell) { AnswerListTap(*cell); });
   _runeSlotView->OnClick().Subscribe(this, [this](Handle<EquipRuneSlotViewItem> item) { AnswerSlotTap(item->Slot()); });
   onClick(_infoButton, [] { EquipActions::Tell(E_Localize::RunePopupInfo); });
-  onClick(_change, [this] {
-    LookForEmptySlot();
-    ChangeEquip();
-  });
+  onClick(_change, [this] { ChangeEquip(); });
   onClick(_unEquip, [this] { UnEquip(); });
   onClick(_levelup->Button(), [this] { return OneAtATime([this] { return LevelUpAsync(); }); });
   onClick(_sell, [this] { return OneAtATime([this] { return Sell({Displayed()}); }); });
@@ -80,18 +77,6 @@ EquipListViewData::Entries EquipRunePopup::Others() const {
       EquipListViewData::Of(New<UserEquipRuneUseCase>()->GetAll().Where([](auto& rune) { return !IsSlotted(*rune); }));
   EquipListViewData::SortForInventory(spare, App::NewFlag()->Runes);
   return spare;
-}
-
-/// No rune is replaced as long as there is room, but by one of its own kind: two of those never go together.
-void EquipRunePopup::LookForEmptySlot() {
-  const Ref<UserCharacterModel> hero = PlaySession::CurrentHero();
-  constexpr int32_t none = -1;
-  if (!Worn() || !_selected || hero->IsExistRuneByGroupId(_selected->Data()->GroupIdForRune(), none)) return;
-  for (int32_t slot = 0; slot <= PlaySession::CurrentUser()->RuneUnlockCount(); ++slot) {
-    if (slot >= hero->Runes().Count() || hero->GetEquipRune(slot)) continue;
-    _currentSlot = slot;
-    return _runeSlotView->Select(slot);
-  }
 }
 
 bool EquipRunePopup::Wear(const Ref<UserEquipModel>& rune) {
@@ -184,6 +169,8 @@ Task<bool> EquipRunePopup::UnlockSlotAsync(int32_t slot) {
   EquipActions::AddLog("EquipRuneSlot Unlock");
   co_await IBattleProgress::Current().SaveToCloud();
   _runeSlotView->UpdateViewForLock(user->RuneUnlockCount());
+  _runeSlotView->Select(slot);  // or "Equip" would replace the rune that the player has
+  AnswerSlotTap(slot);
   co_return true;
 }
 

@@ -27,7 +27,6 @@ private:
   void Listen();
   void AnswerListTap(EquipListViewItem& cell);
   void AnswerSlotTap(int32_t slot);
-  void LookForEmptySlot();
   void UnEquip();
   Task<bool> LevelUpAsync();
   Task<bool> UnlockSlotAsync(int32_t slot);
