@@ -16,6 +16,7 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/Easing.h"
 #include "engine/core/Format.h"
+#include "engine/core/Palette.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/widgets/Graphic.h"
@@ -185,7 +186,10 @@ void RandomAbilitySelectPanel::ShowRerolls() {
 
   UIExtension::SetActive(_rerollGem, sellsRerolls && !showsFree);
   _rerollGem->SetInteractable(!IsBusy());
-  const bool canPay = _userDataModel->Gem() >= RerollPrice();
+  const bool canPay = _userDataModel->Gem() >= RerollPrice(), isLimitReached = Rerolls()->Count() >= RerollLimit();
+  // Those that can't be had are only greyed: a tap says why.
+  _rerollButtonCount->Get<Image>()->SetColor(isLimitReached ? Palette::Unusable : Palette::Other);
+  _rerollGem->Get<Image>()->SetColor(isLimitReached || !canPay ? Palette::Unusable : Palette::Pay);
   UIExtension::Set(_txtRerollGemPrice, Format(canPay ? "{0}" : Localize::Get(E_Localize::NotEnoughCountFormat),
                                               Format("x{0}", RerollPrice())));
 

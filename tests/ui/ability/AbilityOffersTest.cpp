@@ -11,7 +11,9 @@
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/Format.h"
+#include "engine/core/Palette.h"
 #include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Image.h"
 #include "framework/util/SeedRandom.h"
 #include "master/ability/EquipSkillMaster.h"
 #include "master/ability/EquipSkillTableMaster.h"
@@ -215,12 +217,15 @@ TEST(AbilityOffers, RerollsAreFreeThenDearerEachTimePaidOnceAndLimited) {
   EXPECT_EQ(user->Gem(), 150);
   EXPECT_EQ(game.TextOf("price"), Localize::GetWithArgs(E_Localize::NotEnoughCountFormat, "x200"));
 
+  auto looksUsable = [&] { return game.Find("rerollGems")->Get<Image>()->GetColor() != Palette::Unusable; };
+  EXPECT_FALSE(looksUsable());
   game.Tap("rerollGems");  // too dear
   game.Tap("ok");
   EXPECT_EQ(CardsOnOffer(game), paid);
   user->AddGem(1000, false);
   game.Tap("rerollGems");
   const Cards last = CardsOnOffer(game);
+  EXPECT_FALSE(looksUsable());
   game.Tap("rerollGems");  // beyond the limit
   game.Tap("ok");
   EXPECT_EQ(user->Gem(), 950);
