@@ -42,12 +42,16 @@ Ref<LocalizeMaster> RowOf(const std::string& key) {
 
 const std::string& NameOf(E_Localize key) { return *MembersOf(key).NameOf(int32_t(key)); }
 
+Ref<L_HeroActiveSkillMaster> FirstOfItsNumber(const HeroActiveSkillMaster& skill) {
+  return L_HeroActiveSkillMaster::Get(skill.id / 10 * 10 + 1);
+}
+
 /// A skill without a text of its own has that of the first with its number.
 std::string TextOf(const Ref<HeroActiveSkillMaster>& skill,
                    std::string (*read)(const Ref<L_HeroActiveSkillMaster>& texts)) {
   if (!skill) return "";
   const std::string own = read(L_HeroActiveSkillMaster::Get(skill->id));
-  return own.empty() ? read(L_HeroActiveSkillMaster::Get(skill->id / 10 * 10 + 1)) : own;
+  return own.empty() ? read(FirstOfItsNumber(*skill)) : own;
 }
 
 /// What a heroine says in this language; empty where it is what a hero says.
@@ -119,7 +123,13 @@ std::string Localize::GetDesc(const Ref<L_HeroActiveSkillMaster>& row) {
   return row ? Choose(playerLanguage, row->DescEng, row->DescKr, row->DescJpn, row->DescChn) : "";
 }
 std::string Localize::GetName(const Ref<HeroActiveSkillMaster>& skill) { return TextOf(skill, GetName); }
-std::string Localize::GetDesc(const Ref<HeroActiveSkillMaster>& skill) { return TextOf(skill, GetDesc); }
+std::string Localize::GetDesc(const Ref<HeroActiveSkillMaster>& skill) {
+  const std::string desc = TextOf(skill, GetDesc);
+  auto own = skill ? L_HeroActiveSkillMaster::Get(skill->id) : nullptr;
+  if (!own || !GetDesc(own).empty()) return desc;
+  // Under another name the same words would leave open what is different.
+  return Format(Get("ActiveSkillTwinFormat"), GetName(FirstOfItsNumber(*skill))) + " " + desc;
+}
 
 std::string Localize::GetName(const Ref<L_ShopMaster>& row) {
   return row ? Choose(playerLanguage, row->Eng, row->Kor, row->Jpn, row->Chn) : "";

@@ -192,6 +192,15 @@ TEST_F(SkillData, ACardFollowsItsAwakening) {
   EXPECT_EQ(std::tuple(unknown.Name(), unknown.Id(), unknown.Level()), std::tuple("Unknown_902", 0, 0));
 }
 
+TEST(SkillTexts, NoTwoOfDifferentNamesReadTheSame) {
+  Player player;
+  std::map<std::string, std::string> names;  // by description
+  for (auto& row : HeroActiveSkillMaster::GetList()) {
+    DataHeroActiveSkill skill(row, 1);
+    EXPECT_EQ(names.emplace(skill.Desc(), skill.Name()).first->second, skill.Name()) << skill.Desc();
+  }
+}
+
 TEST(SkillCards, EachGrowsWithItsLevelInTextAndFight) {
   Player player;
   auto valueOf = [](const DataMainSkill& card) {
