@@ -251,17 +251,23 @@ void BattleUI::WireToggles() {
   _autoDashButton->Initialize(options->AutoDash, dash, dash);
   _autoSkillButton->Initialize(options->AutoSkill, skill, skill);
 
-  _autoSkillButton->OnToggle().Subscribe(this, [this](bool on) {
+  // The switches look like buttons that cast and dash once.
+  auto tell = [this](std::string text) {
+    _systemText->ShowTextAsync(std::move(text), 2.5f, E_FrameColor::Blue).Forget();
+  };
+  _autoSkillButton->OnToggle().Subscribe(this, [this, tell](bool on) {
     OptionSaveData::Instance()->AutoSkill = on;
     auto hero = on ? _battle->PlayerManager()->ControlHero() : nullptr;
     hero ? _battle->ActiveSkills()->AutoSkill(hero) : _battle->ActiveSkills()->StopAutoSkill();
     OptionSaveData::Instance()->Save();
     _battle->SendAutoSkillToggle(on);
+    tell(Localize::Get(on ? "AutoSkillOn" : "AutoSkillOff"));
   });
-  _autoDashButton->OnToggle().Subscribe(this, [this](bool on) {
+  _autoDashButton->OnToggle().Subscribe(this, [this, tell](bool on) {
     OptionSaveData::Instance()->AutoDash = on;
     if (auto hero = _battle->PlayerManager()->ControlHero()) on ? hero->AutoDash() : hero->StopAutoDash();
     OptionSaveData::Instance()->Save();
+    tell(on ? Localize::Get("AutoDashOn") : Localize::Get(E_Localize::Tutorial_Dash));
   });
 }
 

@@ -54,6 +54,7 @@
 #include "master/define/MissionEnums.h"
 #include "master/growth/AscendUpgradeMaster.h"
 #include "master/hero/HeroSkillMaster.h"
+#include "master/text/Localize.h"
 #include "platform/Platform.h"
 #include "tools/driver/Screen.h"
 #include "ui/ascension/AscendPopup.h"
@@ -323,6 +324,7 @@ TEST(SkillButtons, CastCountDownAndFollowTheSwitch) {
 
   for (bool on : {true, false}) {
     game.Tap("autoSkill");
+    EXPECT_TRUE(game.Shows(Localize::Get(on ? "AutoSkillOn" : "AutoSkillOff")));
     EXPECT_EQ(game.Battle().ActiveSkills()->IsAutoSkill(), on);
     EXPECT_EQ(OptionSaveData::Load()->AutoSkill, on);
   }
