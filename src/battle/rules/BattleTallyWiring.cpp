@@ -36,6 +36,10 @@ void BattleTally::WatchBattle() {
   _battle->FieldDrop()->OnGetTreasure().Subscribe(owner, [this](auto treasure) {
     if (!_battle->DataWorld()->IsParkingStage() && !_battle->IsBossRushMode()) _dropTreasures.Add(treasure);
   });
+  _battle->PlayerManager()->OnPlayerDamage().Subscribe(owner, [this](const DamageInfo& hit) {
+    auto attacker = hit.Executor ? hit.Executor->Get<GoCharacterBase>() : nullptr;
+    _lastAttacker = attacker ? attacker->Data()->Name() : "";
+  });
   if (!_battle->DataWorld()->IsParkingStage()) return;
   _battle->PlayerManager()->OnPlayerDamage().Subscribe(owner, [this](const DamageInfo&) { SetCombo(0); });
   _battle->EnemyManager()->OnEnemyDieBefore().Subscribe(owner, [this](auto) { SetCombo(_monsterKillCombo + 1); });

@@ -83,6 +83,20 @@ void LetTheHeroFall(BattleGame& game) {
   game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
 }
 
+/// By the next blow that lands. Answers the names of those who may have dealt it.
+std::set<std::string> LetTheHeroBeStruckDown(BattleGame& game) {
+  std::set<std::string> enemies;
+  game.WaitUntil(
+      [&] {
+        auto& status = *game.Hero()->Status();
+        if (status.Hp() > 1) status.Damaged(status.Hp() - 1);
+        for (auto& enemy : game.Battle().EnemyManager()->FieldEemies()) enemies.insert(enemy->Data()->Name());
+        return game.Hero()->IsDie();
+      },
+      60, "a blow");
+  return enemies;
+}
+
 void WinUntilAWindowSays(BattleGame& game, const std::string& word) {
   game.WaitUntil(
       [&] {
@@ -174,9 +188,16 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
     game.PassTutorial();
     App::FlashMemory()->SetAutoBattle(true);
     game.GoToBoss();
-    isTimeUp ? game.Battle().SetPlayTime(10'000) : LetTheHeroFall(game);
-    if (isTimeUp) game.WaitUntil([&] { return game.Shows(Localize::Get("BattleTimeUp")); }, 5, "the reason");
-    game.WaitUntil(game.IsUp<GameOverPanel>, 20, "the defeat");
+    std::set<std::string> attackers;
+    if (isTimeUp) {
+      game.Battle().SetPlayTime(10'000);
+      game.WaitUntil([&] { return game.Shows(Localize::Get("BattleTimeUp")); }, 5, "the reason");
+    } else {
+      attackers = LetTheHeroBeStruckDown(game);
+    }
+    game.WaitUntil([&] { return game.Shows("defeat/tip"); }, 20, "the defeat");
+    EXPECT_EQ(game.Shows("attacker"), !isTimeUp);
+    if (!isTimeUp) EXPECT_TRUE(attackers.contains(game.TextOf("attacker").substr(sizeof "Struck down by:")));
     game.WaitUntil(game.IsUp<DontGiveUpPopup>, 30, "the advice");  // the panel closes by itself
     EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
     EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 1);

@@ -140,6 +140,7 @@ Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
     panel = rushOver;
   } else {
     panel = _ui->Panel()->MakeResult<GameOverPanel>();
+    if (Hero()->IsDie()) panel->TellAttacker(_battle->Tally().LastAttacker());
   }
   co_await panel->InitializeAsync(World(), rewards, playTime, kills, _battle->Stage()->WaveManager()->Progress(),
                                   App::FlashMemory()->AutoBattle);

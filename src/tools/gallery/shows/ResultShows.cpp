@@ -7,6 +7,7 @@
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "master/define/ItemEnums.h"
+#include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "tools/gallery/Gallery.h"
 #include "ui/main/PanelManager.h"
@@ -42,6 +43,7 @@ void AddResultShows(Gallery& gallery) {
   });
   gallery.Add("GameOverPanel", [](Driver& game) {
     auto panel = PanelManager::Instance()->MakeResult<GameOverPanel>();
+    panel->TellAttacker(Localize::Get("Enemy_GoblinChief"));
     panel->InitializeAsync(PlayedWorld(), BattleSpoils(), 41, 96, 0.4f, false).Forget();
     game.Wait(2);
   });

@@ -72,6 +72,11 @@ Task<> GameOverPanel::InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardIt
   co_await WaitForDismissalAsync(autoClose);
 }
 
+void GameOverPanel::TellAttacker(const std::string& name) {
+  UIExtension::SetActive(_attacker, !name.empty());
+  UIExtension::Set(_attacker, Format(Localize::Get("GameOverAttackerFormat"), name));
+}
+
 void BossRushOverPanel::TellWhatItMissed(WorldStage stage) {
   UIExtension::Set(_tipText, Format(Localize::Get("BossRushShortTip"), stage.World, stage.StageIndex));
 }

@@ -42,13 +42,16 @@ public:
   /// Ends when it is dismissed. `progress` doesn't show.
   Task<> InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardItems, float playtime, int32_t kill, float progress,
                          bool autoClose);
+  /// Who has struck the hero down, where that is known.
+  void TellAttacker(const std::string& name);
 
 protected:
   Handle<Text> _tipText;
 
 private:
+  Maybe<Text> _attacker;
   std::string _sound = "se_lose";
-  FIELDS(_tipText, _sound)
+  FIELDS(_tipText, _attacker, _sound)
 };
 
 /// The end of a boss rush. It always comes, and what counts is how far the rush has gone: so it is no defeat.
