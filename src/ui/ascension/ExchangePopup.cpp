@@ -17,8 +17,10 @@
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/define/ConstExtension.h"
+#include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
+#include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/main/PanelManager.h"
@@ -38,6 +40,8 @@ Task<> ExchangePopup::ShowAsync(int32_t exchangeItemId, int32_t payItemId, int32
   _slider->SetValue(0);
   _slider->OnChange().Subscribe(this, [this](float) { UpdateView(); });
   UpdateView();
+  UIExtension::Set(_desc, Localize::GetWithArgs(E_Localize::ExchangePopupDesc, DataItem(exchangeItemId, 0).Name(),
+                                                changeBlock, DataItem(payItemId, 0).Name(), blockPrice));
   UIExtension::LoadIcon(_exchangeIcon, New<DataItem>(exchangeItemId, 0));
   UIExtension::LoadIcon(_payIcon, New<DataItem>(payItemId, 0));
 

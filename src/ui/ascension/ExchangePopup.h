@@ -26,6 +26,6 @@ private:
   Handle<Image> _exchangeIcon, _payIcon;
   Handle<Slider> _slider;
   Handle<Button> _exchange, _close;
-  Handle<Text> _txtExchangeCount, _txtPayCount;
-  FIELDS(_exchangeIcon, _payIcon, _slider, _exchange, _close, _txtExchangeCount, _txtPayCount)
+  Handle<Text> _desc, _txtExchangeCount, _txtPayCount;
+  FIELDS(_exchangeIcon, _payIcon, _slider, _exchange, _close, _desc, _txtExchangeCount, _txtPayCount)
 };

@@ -307,6 +307,12 @@ TEST(AscensionShop, LevelsBoughtAtOnceAreOneUpgradeForMissions) {
   EXPECT_EQ(told, std::vector{level});
 }
 
+TEST(AscensionShop, TheExchangeTellsItsPriceToWhoCantPayIt) {
+  TestGame game;
+  game.Open<ExchangePopup>(statusPoints, 3, 200, 10);
+  EXPECT_TRUE(game.TextOf("rate").starts_with("10 Hero Points cost 2,000 Ascension Points."));
+}
+
 TEST(AscensionShop, TheExchangeTradesWholeBlocksOnce) {
   TestGame game;
   PlaySession::CurrentUser()->AddAscendPoint(220);
