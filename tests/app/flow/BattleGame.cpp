@@ -56,7 +56,7 @@ void BattleGame::GoToBoss() {
   Wait(1);
   DismissUntil(isFree);  // what had waited for the story's end
   Tap("boss");
-  WaitUntil([] { return IsOn(&DataWorld::IsBossStage); }, 20, "the boss's stage");
+  DismissUntil([] { return IsOn(&DataWorld::IsBossStage); });  // the hero may fall this very moment, and a story begin
 }
 
 void BattleGame::DismissUntil(const std::function<bool()>& condition, double mostSeconds) {
