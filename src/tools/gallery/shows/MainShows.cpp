@@ -114,7 +114,7 @@ void AddMainShows(Gallery& gallery) {
   AddOnMainScreen(gallery, "BattleUI-SubMenu", [](Driver& game, BattleUI& ui) {
     CrowdMainScreen(ui);
     game.Tap("more/button");
-    game.Wait(0.3);
+    game.Wait(0.5);
   });
   AddOnMainScreen(gallery, "BattleUI-SpareViews", ShowSpareViews);
   const std::pair<const char*, std::vector<std::string>> choices[] = {{"Dungeons", {"dungeon/button"}},
