@@ -70,7 +70,7 @@ void StandBeforeTheFirstBoss(Driver& game) {
   StandBeforeABoss(game, 1, 1);
 }
 
-void StandBeforeAFarBoss(Driver& game) { StandBeforeABoss(game, 5, 10); }
+void StandBeforeAFarBoss(Driver& game) { StandBeforeABoss(game, 7, 10); }
 
 void BecomeRich() {
   Starts::Become(E_SamplePlayer::Late);
