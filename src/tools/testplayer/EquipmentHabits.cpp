@@ -102,6 +102,7 @@ public:
                                  {"armor", "MissionUpgradeEquipTarget2"}}) {
       if (!player.IsAskedTo(mission)) continue;
       player.Tap(std::string("tabs/") + name);
+      WearTheBest(player);
       BuyLevels(player, 0);
     }
     // The weapon takes the largest share, and what the others leave.
