@@ -71,21 +71,23 @@ TEST(PurchaseWindows, AButtonMarksAPriceThatIsShort) {
   }
 }
 
-TEST(PurchaseWindows, TheSliderReachesOneLevelBeyondWhatCanBePaidButNotBeyondTheTop) {
+TEST(PurchaseWindows, TheSliderEndsAtWhatCanBePaid) {
   struct Case {
     int32_t Level, Affordable, Most;
   };
   TestGame game;
   const int32_t top = AscendUpgradeMaster::Get(1)->MaxLevel;
   for (auto [level, affordable, most] :
-       {Case{top - 10, 10, 10}, {top - 10, 3, 4}, {top - 10, 0, 2}, {top - 1, 1, 1}, {top - 1, 0, 1}}) {
+       {Case{top - 10, 10, 10}, {top - 10, 3, 3}, {top - 10, 1, 1}, {top - 10, 0, 1}, {top - 1, 1, 1}}) {
     auto upgrade = New<DataAscendUpgrade>(AscendUpgradeMaster::Get(1), level);
     auto sum = [&](int32_t count) { return upgrade->PayGroup()->GetPayItems(level, level + count - 1)[0]->Count(); };
     PlaySession::CurrentUser()->Saved().AscendPoint = affordable > 0 ? int32_t(sum(affordable)) : 0;
     auto window = game.Open<BuyConfirmPaySlidePopup>(upgrade, upgrade);
-    EXPECT_EQ(game.TextOf("levels"), "+1");
-
-    game.Drag("slider", {450, 0});
+    EXPECT_EQ(game.Shows("levels"), most > 1);
+    if (most > 1) {
+      EXPECT_EQ(game.TextOf("levels"), "+1");
+      game.Drag("slider", {450, 0});
+    }
     EXPECT_TRUE(game.TextOf("price1").contains(std::to_string(sum(most))));
     EXPECT_EQ(ShowsAsShort(game.TextOf("price1")), most > affordable);
     EXPECT_EQ(game.TextOf("upgrade/name"), upgrade->Name(most));

@@ -29,11 +29,11 @@ Task<int32_t> BuyConfirmPaySlidePopup::ShowAsync(Ref<DataAscendUpgrade> data, Re
   co_return co_await CommonAsync(ascendUpgrade->PayInfo()) ? levels : 0;
 }
 
-/// It reaches one level beyond what can be paid, so that the player sees what is missing.
 void BuyConfirmPaySlidePopup::InitSlider(Ref<DataPayGroup> payGroup, int32_t start, int32_t max) {
   const int32_t affordable = AffordableLevels(*payGroup, start, max);
+  _choice->SetActive(affordable > 1);
   _slider->SetWholeNumbers(true);
-  _slider->SetRange(0, float(std::clamp(max - start - 1, 0, std::max(affordable, 1))));
+  _slider->SetRange(0, float(std::max(affordable - 1, 0)));
   _slider->SetValue(0);
   UIExtension::Set(_sliderLevel, E_Localize::BuyConfirmSelectCountFormat, 1);
 

@@ -5,8 +5,8 @@
 
 class DataPayGroup;
 
-/// Asks how many levels of an ascension upgrade to buy; 0 for none. It may answer more than the player can pay or the
-/// upgrade has left: the caller checks both.
+/// Asks how many levels of an ascension upgrade to buy; 0 for none. The slider ends at what can be paid, and leaves no
+/// choice where that is one level at most: the caller still has to check the price.
 class BuyConfirmPaySlidePopup : public BuyConfirmPayPopup {
 public:
   /// `data` is shown; levels and prices are those of `ascendUpgrade`.
@@ -15,7 +15,8 @@ public:
 private:
   void InitSlider(Ref<DataPayGroup> payGroup, int32_t start, int32_t max);
 
+  Handle<Node> _choice;
   Handle<Slider> _slider;  // 0 is one level
   Handle<Text> _sliderLevel;
-  FIELDS(_slider, _sliderLevel)
+  FIELDS(_choice, _slider, _sliderLevel)
 };
