@@ -35,6 +35,17 @@ AnimatorLayer::AnimatorLayer(const AnimatorController& controller, int32_t index
 
 bool AnimatorLayer::Advance(float seconds, std::vector<AnimatorValue>& values, Node& node) {
   const Transition* transition = FindTransition(values);
+  auto pace = [&](const State& state) {  // lengths of the state a second
+    const double speed = state.SpeedBy >= 0 ? state.Speed * float(values[state.SpeedBy].Value) : state.Speed;
+    return speed / Length(state, values);
+  };
+  // The last frame has gone beyond the end of a state that only waited for that. The next one begins with the rest, or
+  // each blow of a quick row would be late by half a frame.
+  double rest = 0;
+  if (transition && transition->After && transition->Conditions.empty()) {
+    const Playing& last = _playing.back();
+    if (pace(*last.State) > 0) rest = std::min<double>(seconds, (last.Time - *transition->After) / pace(*last.State));
+  }
   if (transition) {
     for (auto& condition : transition->Conditions) {
       if (_controller->Parameters()[condition.Parameter].Kind == Kind::Trigger)
@@ -44,10 +55,8 @@ bool AnimatorLayer::Advance(float seconds, std::vector<AnimatorValue>& values, N
   }
   for (auto& playing : _playing) {
     const State& state = *playing.State;
-    float length = Length(state, values), speed = state.Speed;
-    if (state.SpeedBy >= 0) speed *= float(values[state.SpeedBy].Value);
     double from = playing.Time;
-    playing.Time += double(seconds) * speed / length;
+    playing.Time += (&playing == &_playing.back() ? seconds + rest : seconds) * pace(state);
     if (double round = std::ceil(playing.Time); round - playing.Time < rounding) playing.Time = round;
     if (playing.Fade > 0) playing.Covers = std::min(1.0f, playing.Covers + seconds / playing.Fade);
 

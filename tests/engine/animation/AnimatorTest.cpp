@@ -177,3 +177,15 @@ TEST_F(AnimatorTest, WhatWasMissingIsFoundOnceItHasCome) {
   EXPECT_TRUE(AnimatorController::Load("Animator/Late"));
   EXPECT_TRUE(AnimationClip::Load("Animation/late/Idle"));
 }
+
+TEST_F(AnimatorTest, StatesInARowKeepTheirTimeWhereverTheFramesFall) {
+  Write("Animation/drum", R"(<Clips><Clip name="Beat" length="0.25"><Event at="0.1" call="Foot"/></Clip></Clips>)");
+  Write("Animator/Drum", R"(<AnimatorController clips="Animation/drum"><Layer name="Base">
+      <State name="Left" clip="Beat"><Go to="Right" after="1"/></State>
+      <State name="Right" clip="Beat"><Go to="Left" after="1"/></State></Layer></AnimatorController>)");
+  auto drum = Node::Create("drum");
+  auto lamp = drum->Add<Lamp>();
+  drum->Add<Animator>()->SetController(AnimatorController::Load("Animator/Drum"));
+  Frames(100);  // ten seconds
+  EXPECT_EQ(lamp->Calls.size() / std::string("foot ").size(), 40u);
+}

@@ -425,4 +425,24 @@ TEST(FieldHero, AttacksAtThePaceOfItsDataWhateverQuickensIt) {
   }
 }
 
+TEST(FieldHero, StrikesAsOftenAsItsSpeedSaysAlsoWhereABlowLastsFiveFrames) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  auto row = New<EnemyMaster>(*EnemyMaster::Get("Slime"));
+  row->HpMin = row->HpMax = 1'000'000'000;
+  row->KnockbackResist = 1000;
+  row->AI = "none";
+  field.Run(
+      field.Battle().EnemyManager()->CreateEnemy(New<DataCharacterEnemy>(row, 1), PlaceOf(hero) + Vec3(0, 0, 1.5f)));
+  int32_t attacks = 0;
+  hero->OnNormalAttackStart().Subscribe(hero.get(), [&](auto&&...) { ++attacks; });
+  for (int32_t speed : {430, 1150}) {  // hundredths of a blow a second
+    hero->Status()->ApplyAttackSpeedUp(speed - hero->Status()->AtkSpeed());
+    field.Play(2);
+    attacks = 0;
+    field.Play(20);
+    EXPECT_NEAR(attacks, speed / 5, 1 + speed / 500);
+  }
+}
+
 }  // namespace
