@@ -17,6 +17,7 @@
 #include "services/Client.h"
 #include "services/ServerProgram.h"
 #include "services/ServicesFixture.h"
+#include "services/data/DataStore.h"
 #include "services/data/DatabaseHost.h"
 
 /// Eight players save without a pause until the server is killed. Each finds what was acknowledged, or what was sent
@@ -174,18 +175,22 @@ TEST(Restart, ACopyThatWasMadeWhileAllWroteIsWhole) {
   const std::string copy = folder / "copy.db", text = '"' + std::string(100'000, 'x') + '"';
   int last = 0;
   {
-    DatabaseHost database(folder / "players.db", [](auto) {});
+    std::atomic<uint64_t> safe = 0;
+    DataStore store(folder / "players.db");
+    store.Start([&](uint64_t number) {
+      safe = number;
+      safe.notify_one();
+    });
     auto write = [&] {
-      ++last;
-      database.Update({}, {{"first", JsonValue(last)}, {std::to_string(last % 100), JsonValue::Read(text)}});
-      database.Set("second", JsonValue(last));
+      const std::string number = std::to_string(++last);
+      store.Add({{"first", number}, {std::to_string(last % 100), text}});
+      const uint64_t end = store.Add({{"second", number}});
+      // As games wait for their answers. Else a slow disk gets more at a time each time, and never to the copy.
+      for (uint64_t now = safe; now < end; now = safe) safe.wait(now);
     };
     while (last < 200) write();
-    database.BackUp(copy);
-    for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-         !Files::Exists(copy) && std::chrono::steady_clock::now() < end;
-         std::this_thread::sleep_for(std::chrono::milliseconds(1)))
-      write();
+    store.CopyTo(copy);
+    while (!Files::Exists(copy) && last < 2000) write();
   }
   ASSERT_TRUE(Files::Exists(copy));
   DataStore(copy).Check();

@@ -41,7 +41,12 @@ Task<> PlayerSetUp::OpenDomainAsync(std::string serverAddress) {
   App::Services().SystemTextCanvas = notices->CopyTo(Scenes::Permanent()->Top())->Get<SystemTextCanvas>();
   co_await App::Popup()->InitailzeAsync(App::BuiltinLoader());
   App::Ntp()->Start();
-  if (!App::Ntp()->IsValid()) co_await Until([] { return App::Ntp()->IsValid(); });
+  // On a busy machine the server may miss the first question, and nobody else would ask again.
+  while (!App::Ntp()->IsValid()) {
+    constexpr float longestAnswer = 31;
+    co_await WhenAny(Until([] { return App::Ntp()->IsValid(); }), Delay(longestAnswer, Clock::Real));
+    if (!App::Ntp()->IsValid()) App::Ntp()->GetTimestamp();
+  }
 }
 
 Ref<RepositoryStoreLocal> PlayerSetUp::StartingSave() {

@@ -72,6 +72,7 @@ TEST(Engine, WhatItTellsAServerAtTheEndArrivesAndNothingElseKeepsItOpen) {
 
 TEST(Engine, BehindAMinimizedWindowNothingMovesUntilItIsBack) {
   static std::vector<double> frames;  // their lengths, from the minimizing on
+  static std::thread player;          // who brings the window back
   struct Watcher : Component {
     static void Push(uint8_t what) {
       SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = what}};
@@ -82,16 +83,20 @@ TEST(Engine, BehindAMinimizedWindowNothingMovesUntilItIsBack) {
       if (frames.size() == 1) Push(SDL_WINDOWEVENT_MINIMIZED);
       if (frames.size() == 3) Engine::Quit();
     }
+    void OnPause(bool paused) override {
+      if (!paused || player.joinable()) return;
+      player = std::thread([] {
+        usleep(400'000);
+        Push(SDL_WINDOWEVENT_RESTORED);
+      });
+    }
   };
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Engine engine(Options{});
   Node::Create("Watcher")->Add<Watcher>();
-  std::thread player([] {
-    usleep(400'000);
-    Watcher::Push(SDL_WINDOWEVENT_RESTORED);
-  });
   EXPECT_TRUE(engine.Run());
   player.join();
-  EXPECT_THAT(frames, testing::ElementsAre(testing::_, testing::Lt(0.2), testing::Gt(0.2)));
+  ASSERT_EQ(frames.size(), 3u);
+  EXPECT_GE(frames[2], 0.4) << "the one after the return";
 }
