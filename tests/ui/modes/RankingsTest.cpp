@@ -14,6 +14,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/social/DataRank.h"
 #include "domain/rules/score/RankEventUseCase.h"
+#include "engine/net/Network.h"
 #include "framework/fader/ScreenFader.h"
 #include "master/mission/RankRewardMaster.h"
 #include "ui/main/BattleUI.h"
@@ -67,9 +68,13 @@ TEST(RankEvent, WhoHasIdledThroughItsEndFindsTheOneThatFollows) {
 TEST(ModeRankings, OpenFromTheirPanelsOnceSomebodyHasAScore) {
   ModeGame game;
   game.OpenMode("MenuDefence");
-  game.Tap("ranking");
-  EXPECT_TRUE(game.Shows(Localize::Get("Empty")));
-  game.Tap("ok");
+  for (auto [signal, answer] :
+       {std::pair(Network::Signal::None, "NEED_NETWORK_FUNC"), {Network::Signal::Good, "Empty"}}) {
+    Network::SetSignal(signal);
+    game.Tap("ranking");
+    EXPECT_TRUE(game.Shows(Localize::Get(answer)));
+    game.Tap("ok");
+  }
   game.Back();
   game.Await(New<DB_UserDefenceScoreUseCase>()->UpdateAsync(5, 123));
   game.Await(New<DB_UserNoDieBossScoreUseCase>()->UpdateAsync(2, 1800, 20));

@@ -2,7 +2,9 @@
 
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
+#include "base/time/ProjectUtilTime.h"
 #include "domain/cloud/ranking/Ranker.h"
+#include "domain/session/NetworkErrorHandler.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -40,7 +42,8 @@ std::string RankingPopup::RefreshTip(E_Localize key) {
 
 bool RankingPopup::CheckAny(const List<Ref<DataRank>>& ranks) {
   if (ranks && !ranks.empty()) return true;
-  PopupExtension::ShowOk(App::Popup(), "Empty").Forget();
+  const bool isCutOff = !ProjectUtil::IsNetworkable() || NetworkErrorHandler::IsLineDead();
+  PopupExtension::ShowOk(App::Popup(), isCutOff ? ToText(E_Localize::NEED_NETWORK_FUNC) : "Empty").Forget();
   return false;
 }
 
