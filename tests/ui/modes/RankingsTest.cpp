@@ -39,8 +39,13 @@ TEST(RankEvent, PaysTheTierOfThePlayersRankOnceAndOnlyWhenRanksAreSettled) {
   game.Skip(event->CheckDate() - App::Ntp()->UtcNow() + TimeSpan::FromMinutes(1));
   game.Wait(12);
   game.Calm();
+  Network::SetSignal(Network::Signal::None);
   game.Tap("rankEvent/button");
   game.WaitUntil([&] { return game.Shows("claim"); }, 10, "the event's window");
+  game.Tap("claim");
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::NEED_NETWORK_FUNC)));
+  game.Tap("ok");
+  Network::SetSignal(Network::Signal::Good);
   const int32_t gems = game.User().Gem();
   game.DoubleTap("claim");
   game.Tap("yes");

@@ -10,7 +10,6 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/rules/score/RankEventUseCase.h"
-#include "domain/rules/score/RankingUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
@@ -69,8 +68,9 @@ void RankEventInfoPopup::ShowTimes() {
   UIExtension::Set(_remainText, ProjectUtil::GetRemainTime(_event->EndDate(), now));
 }
 
+/// Where no ranking could be read, a tap tries again.
 void RankEventInfoPopup::ShowClaim() {
-  _confirm->SetInteractable(IsSettled() && _mine && !IsClaimed());
+  _confirm->SetInteractable(IsSettled() && (_mine || _ranks.empty()) && !IsClaimed());
   _confirmCheckMark->SetActive(IsClaimed());
 }
 
@@ -89,9 +89,11 @@ Task<> RankEventInfoPopup::ClaimAsync() {
   if (_isClaiming || !IsSettled() || IsClaimed() || _event->RewardMasters().empty()) co_return;
   const FlagScope claiming(_isClaiming);
 
-  std::tie(_ranks, _mine) = co_await New<RankingUseCase>()->GetTopRank(_event->RankingType(), false, false);
+  std::tie(_ranks, _mine) = co_await New<RankEventUseCase>()->GetRankingData(_event->RankingType(), true);
+  if (IsDestroyed()) co_return;
   RankingPopup::ShowOwnRow(_myRank, _myScore, _mine);
-  if (!_mine) co_return;
+  ShowClaim();
+  if (!RankingPopup::CheckAny(_ranks) || !_mine) co_return;
   const bool agrees = co_await PopupExtension::ShowYesNoText(
       App::Popup(), Localize::GetWithArgs(E_Localize::AskRankingEventConfirm, _mine->Rank()));
   if (!agrees || IsClaimed()) co_return;
