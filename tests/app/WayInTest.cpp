@@ -47,6 +47,7 @@
 #include "framework/input/InputBlockController.h"
 #include "framework/master/MasterLoader.h"
 #include "framework/scene/SceneManager.h"
+#include "master/Tables.h"
 #include "master/companion/PetMaster.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Language.h"
@@ -62,6 +63,8 @@
 
 namespace {
 using Fault = FaultyLine::Fault;
+
+constexpr const char* outdatedTable = "\x80";  // without a row
 
 template <class Presenter>
 bool IsInScene() {
@@ -130,8 +133,9 @@ TEST_F(WayIn, ANewcomerGetsANameAndASaveAndComesBackWithOneTap) {
 
   App::NewFlag()->AddEquip(7);
 
-  // A table that has come to harm meanwhile is fetched again.
-  ASSERT_TRUE(Files::Write(MasterLoader::PathOf("PetMaster"), "torn"));
+  // Tables that have come to harm meanwhile hold nobody up, and an outdated one is fetched again.
+  for (auto& table : Tables::All()) ASSERT_TRUE(Files::Write(MasterLoader::PathOf(table.Name), "torn"));
+  ASSERT_TRUE(Files::Write(MasterLoader::PathOf("PetMaster"), outdatedTable));
   game.Restart();
   WaitForArrival(game);
   EXPECT_EQ(UserAccount::Instance()->Uid, uid);
@@ -673,7 +677,7 @@ TEST_P(WayInOverABadLine, ThePlayerIsToldAndGetsInWhenItIsMended) {
   TestGame game({.Start = [&](Driver& driver) {
     line.emplace(driver.Server());
     line->Spoil(step, fault);
-    EXPECT_TRUE(Files::Write(MasterLoader::PathOf("PetMaster"), "an outdated table"));
+    EXPECT_TRUE(Files::Write(MasterLoader::PathOf("PetMaster"), outdatedTable));
     driver.AtClose([game = std::make_shared<Game>(line->Address())] {});
   }});
   game.WaitUntil([] { return IsInScene<ScTitlePresenter>(); });

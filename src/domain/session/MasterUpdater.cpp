@@ -16,14 +16,31 @@
 namespace {
 constexpr int32_t parallelTables = 3;
 constexpr std::string_view masterListName = MasterListEntry::FileName;
+
+struct AnyRow : Record {};
+
+template <class K>
+bool IsTableBy(const std::string& bytes) {
+  try {
+    return bool(MessagePack::Read<Map<K, Ref<AnyRow>>>(bytes));
+  } catch (const DataError&) {
+    return false;
+  }
+}
+
+/// Whether the device's file has come to no harm that shows. What is in the rows isn't looked at: that would take as
+/// long as reading all tables.
+bool IsWhole(std::string_view table) {
+  auto bytes = MasterLoader::LoadBytes(table);
+  return bytes && (IsTableBy<int32_t>(*bytes) || IsTableBy<std::string>(*bytes));
+}
 }  // namespace
 
 void MasterUpdater::CopyShippedTables() {
   for (auto& table : Tables::All()) {
-    const std::string target = MasterLoader::PathOf(table.Name);
-    if (Files::Exists(target)) continue;
+    if (IsWhole(table.Name)) continue;
     auto bytes = MasterLoader::LoadShippedBytes(table.Name);
-    if (!bytes || !Files::Write(target, *bytes))
+    if (!bytes || !Files::Write(MasterLoader::PathOf(table.Name), *bytes))
       LogWarning("The table " + std::string(table.Name) + " has to be downloaded.");
   }
 }

@@ -10,7 +10,8 @@ struct MasterListEntry;
 /// content isn't the listed one. Versions are noted only when all files are here.
 class MasterUpdater : public Object {
 public:
-  /// For the title, which reads tables before any can be downloaded. One that is there already stays.
+  /// For the title and the login, which read tables before any can be downloaded. One that is there already stays, but
+  /// for a damaged one: nobody would get past it to the download that mends it.
   static void CopyShippedTables();
 
   MasterUpdater();
