@@ -181,7 +181,7 @@ TEST(Prices, CanBePaidOnlyFromTheirOwnBalance) {
   EXPECT_TRUE(New<DataPay>(-1)->CanPay(user));
 }
 
-TEST(Shop, AnOfferIsCheaperByWhatItSays) {
+TEST(Shop, AnOfferIsCheaperByWhatItSaysAndNeverDearer) {
   Player player;
   auto goodsOf = [](int32_t group) { return RewardMaster::By<&RewardMaster::GroupKey>(group); };
   std::vector<std::pair<Ref<RewardMaster>, int32_t>> usual;  // with their price
@@ -192,7 +192,7 @@ TEST(Shop, AnOfferIsCheaperByWhatItSays) {
 
   int32_t compared = 0;
   for (auto& offer : ShopTimeSaleMaster::GetList()) {
-    if (offer->DiscountRate == 0 || offer->PayType != "Gem") continue;
+    if (offer->PayType != "Gem") continue;
     const Ref<RewardMaster> sold = goodsOf(offer->RewardId)[0];
     auto expectCheaper = [&](int32_t gems, int32_t count) {
       const float elsewhere = float(gems) * float(sold->Count) / float(count);
