@@ -338,7 +338,9 @@ TEST(SettingPopup, ANameOfWhichOnlyTheServerHasHeardIsBoughtAtTheNextStartOrGive
 }
 
 TEST(SettingPopup, WhoGivesUpOnANameKeepsTheOldOneAndItsPrice) {
-  for (auto signal : {Network::Signal::Silent, Network::Signal::LosesAnswers}) {
+  using Signal = Network::Signal;
+  for (auto [signal, restarts] :
+       {std::pair{Signal::Silent, true}, {Signal::LosesAnswers, true}, {Signal::LosesAnswers, false}}) {
     MainScreen game;
     const auto user = PlaySession::CurrentUser();
     const std::string old = user->NickName();
@@ -355,7 +357,11 @@ TEST(SettingPopup, WhoGivesUpOnANameKeepsTheOldOneAndItsPrice) {
     game.TapAndGo("no");
     game.Wait(1);
     Network::SetSignal(Network::Signal::Good);
-    game.Restart();
+    if (restarts) {
+      game.Restart();
+    } else {
+      game.Wait(60);
+    }
     EXPECT_EQ(PlaySession::CurrentUser()->NickName(), old);
     EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems);
     EXPECT_EQ(game.Await(New<DB_UserDataUseCase>()->GetServerAccounts()).First().Nick, old) << "on the server";

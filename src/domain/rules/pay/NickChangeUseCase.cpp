@@ -1,6 +1,7 @@
 #include "domain/rules/pay/NickChangeUseCase.h"
 
 #include "base/App.h"
+#include "base/time/NTP.h"
 #include "base/util/ProjectUtilText.h"
 #include "domain/cloud/api/UserApi.h"
 #include "domain/ports/IBattleProgress.h"
@@ -14,6 +15,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
+#include "engine/core/Waits.h"
 #include "framework/network/RequestRecords.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/ShopEnums.h"
@@ -28,6 +30,18 @@ std::vector<std::string> OpenChange() {
 void NoteChange(const std::string& current, const std::string& wanted, int32_t price) {
   if (!OpenClaim::NoteNow(OpenClaim::Nick, Format("{0}\n{1}\n{2}", price, current, wanted)))
     LogWarning("the attempt at a name won't outlive a restart");
+}
+
+/// Who stays in the game could neither speak nor join a raid before the next start: under the old name the server,
+/// which may have given the new one, lets nobody.
+Task<> FinishOnceOnlineAsync() {
+  const std::string claim = OpenClaim::Find(OpenClaim::Nick);
+  constexpr float patience = 20;
+  do {
+    co_await Delay(patience, Clock::Real);
+    if (OpenClaim::Find(OpenClaim::Nick) != claim) co_return;  // the player has tried another one
+  } while (!App::Session() || !co_await App::Ntp()->CheckInternetAsync());
+  co_await New<NickChangeUseCase>()->FinishAsync();
 }
 }  // namespace
 
@@ -47,7 +61,9 @@ Task<bool> NickChangeUseCase::AskAsync(std::string current, std::string wanted, 
 }
 
 void NickChangeUseCase::GiveUp(const std::string& current) {
-  if (!OpenChange().empty()) NoteChange(current, current, 0);
+  if (OpenChange().empty()) return;
+  NoteChange(current, current, 0);
+  FinishOnceOnlineAsync().Forget();
 }
 
 Task<bool> NickChangeUseCase::TakeAsync(std::string nick, int32_t price) {

@@ -10,8 +10,8 @@ public:
   /// Whether the server gives the name, which will cost so many gems. `CompletedException` where it doesn't answer.
   /// Whoever then keeps it in the save drops the `OpenClaim::Nick` along with that.
   Task<bool> AskAsync(std::string current, std::string wanted, int32_t price);
-  /// For whoever no longer waits for that answer. The server may have given the name all the same: the next start asks
-  /// it for the present one.
+  /// For whoever no longer waits for that answer. The server may have given the name all the same: as soon as it can
+  /// be reached, or at the next start, it is asked for the present one.
   void GiveUp(const std::string& current);
   /// Pays and saves what the server has given. False where the gems are short, which the player has been told.
   Task<bool> TakeAsync(std::string nick, int32_t price);
