@@ -5,6 +5,7 @@
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
 #include "battle/stage/teams/PlayerManager.h"
+#include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -30,6 +31,12 @@ Task<> DamageMeterPopupItem::InitializeAsync(Ref<DataMainSkill> data, int64_t da
 Task<> DamageMeterPopupItemEquip::InitializeAsync(Ref<DataEquip> equip, int64_t damage, float sliderValue) {
   ShowDamage(damage, sliderValue);
   if (equip) co_await _view->InitializeAsync(equip, false, false);
+}
+
+Task<> DamageMeterPopupItemAbility::InitializeAsync(Ref<DataCharacterAbility> ability, int64_t damage,
+                                                    float sliderValue) {
+  ShowDamage(damage, sliderValue);
+  return _view->InitializeAsync(ability, 1, false);
 }
 
 Task<> DamageMeterPopup::OpenForControlHero(bool showTip) {
@@ -59,6 +66,8 @@ Task<> DamageMeterPopup::ShowRowsAsync(Ref<DataEquip> weapon, Damages list) {
       co_await CopyBeside(_weaponTemplate)->InitializeAsync(weapon, damage, share);
     } else if (auto skill = New<DataMainSkill>(id, 0, 0); skill->Master()) {
       co_await CopyBeside(_skillTemplate)->InitializeAsync(skill, damage, share);
+    } else if (auto ability = DataCharacterAbility::Create(id)) {
+      co_await CopyBeside(_abilityTemplate)->InitializeAsync(ability, damage, share);
     }
   }
   _debugText->GetNode().SetAsLastSibling();

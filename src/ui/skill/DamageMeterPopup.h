@@ -5,9 +5,11 @@
 #include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
+#include "ui/ability/RandomAbilityView.h"
 #include "ui/kit/icons/EquipIconView.h"
 #include "ui/kit/icons/SkillIconView.h"
 
+class DataCharacterAbility;
 class DataEquip;
 class DataEquipWeapon;
 class DataMainSkill;
@@ -42,10 +44,20 @@ private:
   FIELDS(_view)
 };
 
-/// What the weapon and each main skill had dealt when it was opened, the most first.
+/// An ability that was picked in this run, or that the hero is born with.
+class DamageMeterPopupItemAbility : public DamageMeterRow {
+public:
+  Task<> InitializeAsync(Ref<DataCharacterAbility> ability, int64_t damage, float sliderValue);
+
+private:
+  Handle<RandomAbilityView> _view;
+  FIELDS(_view)
+};
+
+/// What the weapon and each skill and ability had dealt when it was opened, the most first.
 class DamageMeterPopup : public PopupBase {
 public:
-  /// The key of a main skill, or 0 for the weapon, and its damage.
+  /// 0 for the weapon, the key of a main skill or the id of another ability; and its damage.
   using Damages = std::vector<std::pair<int32_t, int64_t>>;
 
   /// Of the hero that the player controls in the running battle.
@@ -62,8 +74,9 @@ private:
 
   Handle<DamageMeterPopupItem> _skillTemplate;
   Handle<DamageMeterPopupItemEquip> _weaponTemplate;
+  Handle<DamageMeterPopupItemAbility> _abilityTemplate;
   Handle<ScrollView> _scroll;
   Handle<Text> _tip, _debugText;
   Handle<Button> _close, _reset;
-  FIELDS(_skillTemplate, _weaponTemplate, _scroll, _tip, _debugText, _close, _reset)
+  FIELDS(_skillTemplate, _weaponTemplate, _abilityTemplate, _scroll, _tip, _debugText, _close, _reset)
 };

@@ -22,7 +22,7 @@ void RegisterSkillTypes() {
   types.Add<SkillDetailPopup, SkillAwakenConfirmPopup, SkillAwakenConfirmPopupItem, ActiveSkillSelectSlotPopup>();
   types.Add<SelectSkillListPopup>();
   types.Add<MainSkillEquipInfoPopup, MainSkillListViewPopup, ActiveSkillDetailPopup, RelicDetailPopup>();
-  types.Add<DamageMeterPopup, DamageMeterPopupItem, DamageMeterPopupItemEquip>();
+  types.Add<DamageMeterPopup, DamageMeterPopupItem, DamageMeterPopupItemAbility, DamageMeterPopupItemEquip>();
 }
 
 void WireSkills(BattleUI& ui) {

@@ -719,12 +719,38 @@ TEST(PassiveRules, EachEquippedSkillThatHurtsHasItsShareInTheMeterUntilThatIsCle
     field->ActiveSkills()->AutoSkill(field.Hero());
     auto dealt = [&] {
       auto rows = field.Hero()->GetDamageMeterList();
-      EXPECT_EQ(rows.size(), 2u);
-      return rows.back().second;
+      EXPECT_EQ(rows[1].first, key);
+      return rows[1].second;
     };
     field.PlayUntil([&] { return dealt() > 0; }, 40);
     field.Hero()->ClearDamageMeter();
     EXPECT_EQ(dealt(), 0);
+  }
+}
+
+TEST(PassiveRules, TheMeterAccountsForAllThatAHeroDealsAlsoWithWhatWasPickedInTheRun) {
+  for (int32_t pick : {10500, 10800, 11900, 12100, 12300, 25700}) {
+    SCOPED_TRACE(pick);
+    SkillField field{{.sample = E_SamplePlayer::FirstWorld, .stepsPerSecond = 30, .waves = false}};
+    field.Post({0, 0, 1.6f});
+    field.Hero()->ClearDamageMeter();
+    int64_t total = 0;
+    field.Battle().EnemyManager()->OnEnemyDamage().Subscribe(field.Hero().get(),
+                                                             [&](auto& hit) { total += hit.Damage; });
+    field.Skills().Initialize({});
+    field.Pick(pick);
+    field.LetHeroFight();
+    field.Hero()->AutoDash();
+    field->ActiveSkills()->AutoSkill(field.Hero());
+    field.Play(20);
+    int64_t told = 0;
+    bool isListed = false;
+    for (auto [id, damage] : field.Hero()->GetDamageMeterList()) {
+      told += damage;
+      isListed = isListed || id / 100 == pick / 100;
+    }
+    EXPECT_TRUE(isListed);
+    EXPECT_EQ(told, total);
   }
 }
 

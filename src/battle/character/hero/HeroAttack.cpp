@@ -3,6 +3,7 @@
 #include "battle/character/CharacterAnimation.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/hero/HeroDamageMeter.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleTime.h"
@@ -18,7 +19,7 @@
 #include "master/define/SkillEnums.h"
 
 namespace {
-constexpr int32_t DashShooterKey = 1, MostAttackMotions = 10, SlowestAttackSpeed = 10;
+constexpr int32_t MostAttackMotions = 10, SlowestAttackSpeed = 10;
 }
 
 HeroAttack::HeroAttack(Handle<GoCharacterHero> hero) : _hero(std::move(hero)) {}
@@ -51,7 +52,7 @@ void HeroAttack::OnMotionEvent(const AnimationEvent& event, Handle<Node> bone) {
   Vec3 position = bone ? bone->Position() : _hero->GetNode().Position() + BattleManager::DefalutShootPosUp;
   auto kind = Kind(event.Int / 10);
   if (kind == Kind::DashAttack) {
-    _hero->ShootSkillMissile(DashShooterKey, E_ActiveSkillCategory::DashSkill,
+    _hero->ShootSkillMissile(HeroDamageMeter::DashKey, E_ActiveSkillCategory::DashSkill,
                              _hero->_dataHero->WeaponDashMissileScript(), position, bone, 1, E_HeroAttackType::Skill);
     _hero->_subjectShootDash.Send();
   } else if (kind == Kind::NormalAttack && !_hero->IsDash()) {

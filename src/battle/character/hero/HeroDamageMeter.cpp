@@ -57,16 +57,32 @@ void HeroDamageMeter::AddCustom(int32_t group, int64_t damage) {
   if (group != 0) _customDamageCollector.Ensure(group) += damage;
 }
 
+int64_t HeroDamageMeter::DamageOf(int32_t group) const {
+  int64_t damage = Custom(group);
+  for (auto& shooter : {_shootersForHeroSkill.Get(group), _activeShooters.Get(group)}) {
+    if (shooter) damage += shooter->DamageTotal();
+  }
+  return damage;
+}
+
 std::vector<std::pair<int32_t, int64_t>> HeroDamageMeter::Rows() const {
-  std::vector<std::pair<int32_t, int64_t>> rows{{0, _hero->MissileShooter()->DamageTotal()}};
+  const DataCharacterHero& hero = *_hero->DataHero();
+  std::vector<std::pair<int32_t, int64_t>> rows{{0, _hero->MissileShooter()->DamageTotal() + DamageOf(DashKey)}};
   std::vector<int32_t> seen;
-  for (auto& ability : _hero->DataHero()->MainSkills()) {
-    int32_t group = ability->ConvertRandomAbilityIdGroup();
-    if (std::ranges::count(seen, group)) continue;
+  auto isNew = [&](int32_t group) {
+    if (std::ranges::count(seen, group)) return false;
     seen.push_back(group);
-    if (!IsShownInMeter(*ability)) continue;
-    auto shooter = FindShooter(group);
-    rows.emplace_back(ability->IdForMainSKill(), (shooter ? shooter->DamageTotal() : 0) + Custom(group));
+    return true;
+  };
+  for (auto& ability : hero.MainSkills()) {
+    const int32_t group = ability->ConvertRandomAbilityIdGroup();
+    if (isNew(group) && IsShownInMeter(*ability)) rows.emplace_back(ability->IdForMainSKill(), DamageOf(group));
+  }
+  // Most of what the hero is born with and what the run has brought deals none.
+  for (auto& ability : hero.Abilities()) {
+    const int32_t group = ability->ConvertRandomAbilityIdGroup();
+    if (ability->SkillType() != E_AbilitySkillType::HeroSkill || DamageOf(group) == 0 || !isNew(group)) continue;
+    rows.emplace_back(ability->EquipSkillId(), DamageOf(group));
   }
   return rows;
 }

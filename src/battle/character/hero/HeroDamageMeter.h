@@ -15,6 +15,8 @@ class MissileShooter;
 /// its damage and reports its kills; what arrives without a shooter is collected by the group of its ability.
 class HeroDamageMeter : public Object {
 public:
+  static constexpr int32_t DashKey = 1;  ///< Of the shooter for the weapon's dash attack.
+
   explicit HeroDamageMeter(Handle<GoCharacterHero> hero) : _hero(std::move(hero)) {}
 
   Ref<MissileShooter> ActiveShooter(int32_t key);
@@ -25,6 +27,8 @@ public:
   void AddCustom(int32_t group, int64_t damage);
   int64_t Custom(int32_t group) const { return _customDamageCollector.Get(group); }
 
+  /// With key 0 the weapon, its dash included; then each main skill by its own key; then what else has dealt damage, by
+  /// the id of its ability. Those are longer than any main skill's key.
   std::vector<std::pair<int32_t, int64_t>> Rows() const;
   void Clear();
 
@@ -34,6 +38,7 @@ public:
   void ResetDps();
 
 private:
+  int64_t DamageOf(int32_t group) const;
   Ref<MissileShooter> MakeShooter(const Subject<Handle<GoCharacterBase>>& kills);
 
   Handle<GoCharacterHero> _hero;
