@@ -42,12 +42,22 @@ void ShowRelic(Driver& game) {
   game.Open<RelicDetailPopup>(New<DataHeroSkill>(row, 1, 0));
 }
 
-const DamageMeterPopup::Damages shownDamages{{0, 5200450}, {104, 9120033}, {105, 1830}, {106, 2400118}};
+const DamageMeterPopup::Damages shownDamages{
+    {0, 5200450}, {104, 9120033}, {12100, 3400720}, {2011, 1200300}, {105, 1830}};
 
 }  // namespace
 
 void AddSkillShows(Gallery& gallery) {
   gallery.Add("SkillPanel", ShowSkillTab, Starts::FirstWorldPlayer);
+  gallery.Add(
+      "SkillPanel-Active",
+      [](Driver& game) {
+        ShowSkillTab(game);
+        game.Tap("activeTab");
+        game.Wait(0.5);
+        for (auto& cell : Scenes::FindAll<SkillListViewItemChild>()) cell->GetNode().Find("new")->SetActive(true);
+      },
+      Starts::FirstWorldPlayer);
   gallery.Add("SkillDetailPopup", [](Driver& game) { game.Open<SkillDetailPopup>(ShownSkill()); });
   gallery.Add(
       "SkillDetailPopup-NotOwned",
