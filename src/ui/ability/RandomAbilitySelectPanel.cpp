@@ -119,6 +119,7 @@ Task<Ref<UserCharacterRandomAbility>> RandomAbilitySelectPanel::ShowAsync(E_Rand
 
   auto pick = co_await WaitForPickAsync();
   pick->RerollCount = Rerolls()->Count();
+  pick->PaidRerolls = Rerolls()->Paid;
   co_return pick;
 }
 
@@ -165,7 +166,7 @@ void RandomAbilitySelectPanel::UpdateDesc(const DataCharacterAbility& skill) {
 
 int32_t RandomAbilitySelectPanel::GetRerollCount() const {
   int32_t left = _characterModel->DataCharacter()->RerollCount() - Rerolls()->Free;
-  for (auto& pick : _characterModel->SelectAbilitySkillsForDTO()) left -= pick->RerollCount;
+  for (auto& pick : _characterModel->SelectAbilitySkillsForDTO()) left -= pick->RerollCount - pick->PaidRerolls;
   return left;
 }
 

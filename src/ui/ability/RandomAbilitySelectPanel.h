@@ -43,7 +43,7 @@ public:
                                                   Ref<UserCharacterModel> characterModel, int32_t index,
                                                   Ref<SeedRandom> seed, Ref<RandomAbilityLevelTableMaster> m);
 
-  /// The free ones that are left. Rerolls of earlier picks count against them, also those that were paid.
+  /// The free ones that are left in this run.
   int32_t GetRerollCount() const;
   bool CanRerollCount() const { return GetRerollCount() > 0; }
 

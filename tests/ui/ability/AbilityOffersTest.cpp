@@ -234,6 +234,7 @@ TEST(AbilityOffers, RerollsAreFreeThenDearerEachTimePaidOnceAndLimited) {
   ASSERT_TRUE(offers.IsDone());
   auto pick = hero->SelectAbilitySkillsForDTO().Last();
   EXPECT_EQ(pick->RerollCount, 3);
+  EXPECT_EQ(OfferPanel()->GetRerollCount(), 0) << "what was paid for uses up no free one that comes later";
   EXPECT_EQ(pick->List.Items(), last);
   EXPECT_EQ(pick->Ability->SkillId, last[2]);
 }

@@ -5,10 +5,11 @@
 /// An ability picked during a run.
 struct UserCharacterRandomAbility : StoredRecord {
   Ref<UserEquipSkill> Ability;
-  ::List<int32_t> List;  ///< The ids that were on offer.
-  int32_t RerollCount = 0;
-  int32_t Group = 0;  ///< An `E_RandomAbilityTableType`.
-  FIELDS(Ability, List, RerollCount, Group)
+  ::List<int32_t> List;     ///< The ids that were on offer.
+  int32_t RerollCount = 0;  ///< All of them.
+  int32_t PaidRerolls = 0;  ///< Those of them that used up no free one.
+  int32_t Group = 0;        ///< An `E_RandomAbilityTableType`.
+  FIELDS(Ability, List, RerollCount, PaidRerolls, Group)
 };
 
 /// How often an open offer of abilities has been dealt anew: what was paid for its cards brings them back.
