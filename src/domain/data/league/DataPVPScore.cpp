@@ -81,9 +81,26 @@ bool DataPVPScore::SetResult(const std::string& target, int32_t result, int32_t 
   auto decided = FindResult(target, weekCount);
   if (!decided) return false;
   decided->UpdateResult(result, score);
+  SumUp();
+  return true;
+}
+
+bool DataPVPScore::Complete(const DataPVPScore& known) {
+  bool isChanged = false;
+  for (auto& battle : known._results) {
+    const auto own = FindResult(battle->target, battle->weekCount);
+    if (own && own->score >= battle->score) continue;
+    if (own) _results.Remove(own);
+    _results.Add(New<PvpResult>(*battle));
+    isChanged = true;
+  }
+  if (isChanged) SumUp();
+  return isChanged;
+}
+
+void DataPVPScore::SumUp() {
   _score = 0;
   for (auto& battle : _results) _score += battle->score;
-  return true;
 }
 
 Ref<PvpResult> DataPVPScore::FindResult(const std::string& target, int32_t weekCount) const {

@@ -78,10 +78,13 @@ public:
   void Cancel(int64_t start);
   /// Decides a battle and sums the week anew; false where it was never begun.
   bool SetResult(const std::string& target, int32_t result, int32_t score, int32_t weekCount);
+  /// Takes the battles over that are missing here, or undecided; false where there are none.
+  bool Complete(const DataPVPScore& known);
   void Rewarded() { _rewarded = 1; }
 
 private:
   Ref<PvpResult> FindResult(const std::string& target, int32_t weekCount) const;
+  void SumUp();
 
   int32_t _score;
   std::string _name, _deviceId;

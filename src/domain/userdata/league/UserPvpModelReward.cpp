@@ -57,7 +57,7 @@ Task<> UserPvpModel::CheckRewardPreviousWeek(int32_t year, int32_t week) {
 
   auto cloud = New<DB_PvpScoreUseCase>();
   std::string uid = Ranker::Uid();
-  auto score = co_await cloud->GetPvpScoreAsync(uid, year, week);
+  auto score = co_await league->GetScoreAsync(year, week);
   if (isRewarded()) co_return;  // by another call meanwhile
   const bool isDone = score->rewarded() != 0 && mark() != DataPVPScoreDTO::Owed;
   if (isDone || score->score() < 1 || score->Results().empty()) {

@@ -46,6 +46,15 @@ void UserPvpUseCase::OweRewards(Ref<UserPvpEntity>& save, const Ref<UserPvpEntit
 
 void UserPvpUseCase::Update(const Ref<UserPvpModel>& model) const { _repository->Set(model->ToEntity()); }
 
+Task<Ref<DataPVPScore>> UserPvpUseCase::GetScoreAsync(int32_t year, int32_t week) const {
+  auto cloud = New<DB_PvpScoreUseCase>();
+  const std::string uid = Ranker::Uid();
+  auto score = co_await cloud->GetPvpScoreAsync(uid, year, week);
+  if (score->Complete(*GetModel()->GetMyScore(year, week)->cache()))
+    co_await cloud->SetPvpScoreAsync(uid, year, week, score->dto());
+  co_return score;
+}
+
 Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBattleEntity> target,
                                           int32_t difficulty) {
   auto cloud = New<DB_PvpScoreUseCase>();
@@ -53,7 +62,7 @@ Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBa
   DateTime start = App::Ntp()->UtcNow();
   auto [year, week] = ProjectUtil::GetLeagueTime(start);
 
-  auto score = co_await cloud->GetPvpScoreAsync(uid, year, week);
+  auto score = co_await GetScoreAsync(year, week);
   const std::string unanswered = OpenClaim::Find(OpenClaim::LeagueBooking);
   std::istringstream bookings(unanswered);
   for (int64_t booking = 0; bookings >> booking;) score->Cancel(booking);
@@ -105,7 +114,7 @@ Task<std::pair<bool, int32_t>> UserPvpUseCase::TellResultAsync() {
   auto cloud = New<DB_PvpScoreUseCase>();
   std::string uid = Ranker::Uid();
   auto [year, week] = ProjectUtil::GetLeagueTime(DateTime::FromUnixMs(start));
-  auto total = co_await cloud->GetPvpScoreAsync(uid, year, week);
+  auto total = co_await GetScoreAsync(year, week);
   if (!total->SetResult(target, result, score, weekCount)) {
     OpenClaim::Drop(OpenClaim::LeagueResult);
     co_return std::pair(false, 0);

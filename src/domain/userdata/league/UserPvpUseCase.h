@@ -4,6 +4,7 @@
 #include "domain/userdata/league/UserPvpRepository.h"
 #include "engine/core/Task.h"
 
+class DataPVPScore;
 class DataPvpBattleEntity;
 class UserPvpModel;
 struct DataPlayerPVPDTO;
@@ -18,6 +19,9 @@ public:
   Ref<UserPvpModel> GetModel() const;
   void Update(const Ref<UserPvpModel>& model) const;
 
+  /// The player's score in the cloud. A server that was restored from a copy has forgotten battles that the save still
+  /// knows, and is told of them.
+  Task<Ref<DataPVPScore>> GetScoreAsync(int32_t year, int32_t week) const;
   /// Notes that a battle begins; false where this opponent has been fought since the last refresh. Last of all it keeps
   /// the cloud's score: no save may know of points whose leagues the caller has yet to pay for.
   Task<bool> SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBattleEntity> target, int32_t difficulty);

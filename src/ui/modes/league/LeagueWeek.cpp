@@ -106,7 +106,10 @@ Task<> LeagueWeek::UpdateRankingAsync() {
     kept->CurrentWeekRankList = ranking;
     kept->Save();
     New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::PVP_RANKING);
-  } catch (const PlatformError&) {  // the kept one goes on showing
+    const int64_t ranked = ranking->myRank ? ranking->myRank->Score : 0;
+    if (ranked < _model->GetMyScore(_rankYear, _rankWeek)->score())
+      co_await _league->GetScoreAsync(_rankYear, _rankWeek);  // which tells a restored server
+  } catch (const PlatformError&) {                            // the kept one goes on showing
   }
 }
 

@@ -179,6 +179,25 @@ TEST_F(League, AFailedReadDoesNotWipeTheWeek) {
   EXPECT_EQ(Books()->GetModel()->GetMyScore()->score(), 300);
 }
 
+TEST_F(League, AServerThatWasRestoredLearnsOfTheBattlesThatItHasForgotten) {
+  Win(Begin("a"), 300);
+  const JsonValue copy = player.Get(myWeek);
+  auto open = Begin("b");
+  Win(Begin("c"), 50);
+  Win(open, 20);
+  player.Put(myWeek, copy);
+  EXPECT_EQ(Win(Begin("d"), 100), std::pair(true, 470));
+  EXPECT_EQ(player.Get(myWeek + "/score").ToInteger(), 470);
+
+  player.Put(myWeek, {});
+  player.SkipDays(7);
+  for (int32_t run = 0; run < 2; ++run) {  // the first time the ranking lacks the player
+    player.Run(Books()->GetModel()->CheckRewardPreviousWeek());
+    LetServerRank();
+  }
+  EXPECT_EQ(player.Gems(), GemsOfBand(421));
+}
+
 TEST_F(League, TheRankingHoldsTheBestHundredAndThePlayersOwnRow) {
   JsonValue::Members scores;
   for (int32_t i = 0; i < 120; ++i) scores.emplace_back(Format("p{0}", i), JsonValue::Members{{"score", 1000 - i}});
