@@ -8,6 +8,7 @@
 #include "app/title/ScTitlePresenter.h"
 #include "app/title/TitleAccount.h"
 #include "base/App.h"
+#include "base/device/OptionSaveData.h"
 #include "base/device/PerformanceController.h"
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
@@ -161,6 +162,22 @@ TEST_F(WayIn, TheServersCopyTakesThePlaceOfASaveThatCannotBeReadOrIsAnotherPlaye
   WaitForArrival(game);
   EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Tester");
   EXPECT_FALSE(App::NewFlag()->IsEquipNew(7));
+}
+
+TEST_F(WayIn, OnANewDeviceTheHeroGoesOnCastingByHimself) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  const auto& options = OptionSaveData::Instance();
+  options->AutoSkill = true;
+  ASSERT_TRUE(game.Await(New<DB_UserDataUseCase>()->SaveAsync(false)));
+  for (const bool isNew : {true, false}) {
+    options->AutoSkill = false;
+    options->Save();
+    if (isNew) RepositoryStoreLocal::Delete();
+    game.Restart();
+    WaitForArrival(game);
+    EXPECT_EQ(OptionSaveData::Instance()->AutoSkill, isNew);
+  }
 }
 
 TEST_F(WayIn, WhoeverHasLostAllHeroesBeginsWithTheFirst) {

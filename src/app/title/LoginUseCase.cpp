@@ -1,6 +1,7 @@
 #include "app/title/LoginUseCase.h"
 
 #include "base/App.h"
+#include "base/device/OptionSaveData.h"
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
@@ -107,7 +108,17 @@ bool LacksLatestPlay(const RepositoryStoreLocal& here, const Ref<RepositoryStore
          there->SaveTs > here.SaveTs && there->UserData->PlayTime >= here.UserData->PlayTime;
 }
 
+/// On a new device the hero goes on casting and dashing by himself: the player was told of these switches once.
+void TakeSwitches(const RepositoryStoreLocal& save) {
+  if (save.AutoSkill == 0 || RepositoryStoreLocal::IsExist()) return;
+  auto& options = OptionSaveData::Instance();
+  options->AutoSkill = save.AutoSkill > 0;
+  options->AutoDash = save.AutoDash > 0;
+  options->Save();
+}
+
 void TakeOver(const Ref<RepositoryStoreLocal>& save) {
+  TakeSwitches(*save);
   BattleBreakSaveData::Delete();  // these belong to the save that is replaced
   BattleOutcome::Drop();
   for (auto points : {OpenClaim::RaidCreation, OpenClaim::RaidEntry}) OpenClaim::Drop(points);

@@ -1,8 +1,8 @@
 #pragma once
 #include "framework/save/SaveData.h"
 
-/// The options of this device, the same on every server and never sent to the cloud. Change the fields of `Instance()`
-/// and save it.
+/// The options of this device, the same on every server. Of them only `AutoSkill` and `AutoDash` follow the player to a
+/// new device. Change the fields of `Instance()` and save it.
 struct OptionSaveData : SaveData<OptionSaveData> {
   static constexpr int32_t CurrentVersion = 0;
 

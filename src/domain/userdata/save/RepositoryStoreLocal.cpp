@@ -1,6 +1,7 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 
 #include "base/App.h"
+#include "base/device/OptionSaveData.h"
 #include "base/time/NTP.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/userdata/save/AllStores.h"
@@ -78,6 +79,8 @@ bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
   RaidReward = OpenClaim::Find(OpenClaim::RaidReward);
   OpenEntry = OpenClaim::Find(OpenClaim::BattleEntry);
   Away = OfflineSaveData::Load();
+  AutoSkill = OptionSaveData::Instance()->AutoSkill ? 1 : -1;
+  AutoDash = OptionSaveData::Instance()->AutoDash ? 1 : -1;
   return App::Device()->HasHandedOver() || Save();
 }
 
@@ -101,5 +104,5 @@ void RepositoryStoreLocal::VisitFields(FieldVisitor& visitor) {
   EACH(FIELDS_ONE, UserData, PVP, Character, Equip, Item, RefillItem, Recovery, Skill, DailyTicket, AscendUpgrade,
        AscendStatus, AscendCharacter, TimeStamp, Mission, Treasure, EventPass, Pet, VarkelUpgrade, VarkelAbility,
        Preset, Rune, Statistics, MonthlyFee, BuffAds, ChestLevel, Challenge, SaveTs, Logins, Raid, OpenChoice,
-       RaidReward, OpenEntry, Away)
+       RaidReward, OpenEntry, Away, AutoSkill, AutoDash)
 }

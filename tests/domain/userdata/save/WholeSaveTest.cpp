@@ -55,6 +55,7 @@ Ref<RepositoryStoreLocal> FullSave() {
   save->RaidReward.clear();
   save->OpenEntry.clear();
   save->Away = OfflineSaveData::Load();
+  save->AutoSkill = save->AutoDash = -1;
   return save;
 }
 
@@ -100,7 +101,7 @@ TEST(WholeSave, AfterLoadingAPartialWriteCarriesWhatAWholeOneWould) {
     for (auto& [key, records] : children) EXPECT_EQ(records.Write(), whole[key].Write()) << key;
     sent += children.size();
   }
-  EXPECT_EQ(sent + 7, whole.As<JsonValue::Members>()->size()) << "all but the save's time and logins, and five notes";
+  EXPECT_EQ(sent + 9, whole.As<JsonValue::Members>()->size()) << "all but the save's time and logins, and seven notes";
 }
 
 TEST(WholeSave, AChangeDuringAWriteKeepsItsMark) {
