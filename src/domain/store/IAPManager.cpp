@@ -4,6 +4,7 @@
 #include "base/device/UserAccount.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/store/PurchaseDelivery.h"
 #include "domain/store/ReceiptCheck.h"
 #include "domain/userdata/log/UserLogUseCase.h"
@@ -135,7 +136,7 @@ Task<bool> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPen
     if (verdict != Refused) _pendingProductDictionary.Set(productId, product);  // owed until it is confirmed
     if (verdict == GivenElsewhere) Confirm(product);
     if (verdict == Unanswered) PopupExtension::ShowOkText(App::Popup(), Localize::Get("PurchaseDelayed")).Forget();
-    isAccepted = verdict == Accepted;
+    isAccepted = verdict == Accepted && !App::Device()->HasEnded();  // else the next login gives it
     if (isAccepted) {
       if (!PurchaseDelivery::IsGiven(transactionId)) {
         _given.Set(transactionId, PurchaseDelivery::Give(productId, transactionId, wasPending));

@@ -5,6 +5,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/store/IAPManager.h"
 #include "domain/store/PurchaseDelivery.h"
 #include "domain/store/ReceiptCheck.h"
@@ -120,6 +121,21 @@ TEST_F(Purchases, OneThatTheServerMissedIsFinishedBeforeTheNext) {
   player.StartServer();
   EXPECT_FALSE(Buy("cancel").first) << "the end of the old purchase was taken for that of the new one";
   EXPECT_EQ(player.Gems(), first);
+  EXPECT_FALSE(IsOpenAtStore());
+}
+
+TEST_F(Purchases, OneThatIsPaidAfterALoginElsewhereIsGivenAtTheNextLogin) {
+  Start();
+  App::Device()->Initialize(player.Db());
+  auto purchase = PayUseCase::PurchaseAsync(key);
+  App::Device()->ReleaseEvent();
+  AnswerStore("buy");
+  EXPECT_FALSE(player.Run(purchase).first) << "the shop would tell of goods that the other device doesn't have";
+  EXPECT_EQ(player.User()->PayGem(), 0);
+
+  App::Device()->Initialize(player.Db());
+  player.Run(App::IAP()->CheckPendingProductAsync());
+  EXPECT_EQ(player.User()->PayGem(), first);
   EXPECT_FALSE(IsOpenAtStore());
 }
 
