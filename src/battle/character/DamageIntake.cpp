@@ -57,6 +57,7 @@ void DamageIntake::TakeHit(ICollisionAttacker& attacker) {
 
   DamageInfo hit{result, attack->Executor, attack->HeroAttackType == E_HeroAttackType::Skill, attack->DamageTypes(),
                  _character};
+  hit.Dealer = attack->Dealer;
   character._subjectCollisionDamage.Send(attacker);
   character._subjectDamage.Send(hit);
   character.OnDamageProcess(attacker, *attack, result);

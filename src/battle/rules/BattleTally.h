@@ -3,6 +3,7 @@
 #include "engine/core/Subject.h"
 
 class BattleManager;
+class DataCharacter;
 class DataItem;
 class DataRewardItem;
 class DataStageRoomBattle;
@@ -41,8 +42,8 @@ public:
   int32_t MonsterKill() const { return _monsterKill; }
   /// Kills on the idle stage since the player was last hurt.
   int32_t MonsterKillCombo() const { return _monsterKillCombo; }
-  /// The name of who has hurt a hero last; empty where that was no character.
-  const std::string& LastAttacker() const { return _lastAttacker; }
+  /// Who has struck a hero last; null where that was no character.
+  const Ref<DataCharacter>& LastAttacker() const { return _lastAttacker; }
   // The league's kills.
   int32_t PlayerScore() const { return _playerScore; }
   int32_t EnemyScore() const { return _enemyScore; }
@@ -67,7 +68,7 @@ private:
   float _coinFloat = 0, _serverCoinRate = 0;
   int64_t _score = 0;
   int32_t _monsterKill = 0, _monsterKillCombo = 0, _playerScore = 0, _enemyScore = 0;
-  std::string _lastAttacker;
+  Ref<DataCharacter> _lastAttacker;
   bool _isProgressShown = true;
   Subject<int32_t> _subjectKill;
   Subject<int64_t> _subjectBossDamage;

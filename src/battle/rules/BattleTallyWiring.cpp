@@ -37,8 +37,7 @@ void BattleTally::WatchBattle() {
     if (!_battle->DataWorld()->IsParkingStage() && !_battle->IsBossRushMode()) _dropTreasures.Add(treasure);
   });
   _battle->PlayerManager()->OnPlayerDamage().Subscribe(owner, [this](const DamageInfo& hit) {
-    auto attacker = hit.Executor ? hit.Executor->Get<GoCharacterBase>() : nullptr;
-    _lastAttacker = attacker ? attacker->Data()->Name() : "";
+    if (hit.Dealer || hit.Executor) _lastAttacker = hit.Dealer;  // else an earlier hit still burns
   });
   if (!_battle->DataWorld()->IsParkingStage()) return;
   _battle->PlayerManager()->OnPlayerDamage().Subscribe(owner, [this](const DamageInfo&) { SetCombo(0); });

@@ -234,3 +234,20 @@ TEST(MissilePool, EachObjectComesBackOnceAndEffectsDoNotPileUp) {
     EXPECT_EQ(showing(), atRest);
   }
 }
+
+TEST(MissileHit, WhatAMissileLeavesHitsInTheNameOfWhoFiredIt) {
+  ShootingRange range;
+  for (bool isByContact : {false, true}) {
+    range.Reset();
+    if (isByContact) range.Give({.Type = "Explosion", .Param1 = 1, .TargetId = "SmallBlast"});
+    if (!isByContact) range.Row->DestroyMissileScript = "SmallBlast";
+    int32_t hits = 0;
+    Subscription counting = range.Dummy(0, 3)->OnDamage().Subscribe([&](const DamageInfo& hit) {
+      ++hits;
+      EXPECT_EQ(hit.Dealer, range.Hero()->Data());
+    });
+    range.Fire();
+    range.Play(1.5);
+    EXPECT_EQ(hits, 2) << isByContact;
+  }
+}

@@ -29,3 +29,17 @@ TEST(BattleTally, TheUndyingBossPaysForAllThatItLosesAlsoToFire) {
   EXPECT_GT(score, 0);
   EXPECT_EQ(score, boss->Status()->MaxHp() - boss->CurrentHp());
 }
+
+TEST(BattleTally, WhoHasStruckTheHeroIsNamedAlsoWhereTheBlowStillBurns) {
+  Field field{{.waves = false}};
+  field.Hero()->StopLogic();
+  auto goblin = field.Spawn("Goblin", field.Hero()->Position() + Forward);
+  field.PlayUntil([&] { return bool(field->Tally().LastAttacker()); });
+  goblin->StopLogic();
+  auto burn = New<DataTimeEffect>(TimeEffectMaster::Get("Burn"), 1, nullptr, 0);
+  burn->SetParent(100, E_Team::Enemy);
+  field.Hero()->ApplyTimeEffect(burn);
+  const int64_t health = field.Hero()->CurrentHp();
+  field.PlayUntil([&] { return field.Hero()->CurrentHp() < health; });
+  EXPECT_EQ(field->Tally().LastAttacker(), goblin->Data());
+}

@@ -140,7 +140,8 @@ Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
     panel = rushOver;
   } else {
     panel = _ui->Panel()->MakeResult<GameOverPanel>();
-    if (Hero()->IsDie()) panel->TellAttacker(_battle->Tally().LastAttacker());
+    if (auto& attacker = _battle->Tally().LastAttacker(); attacker && Hero()->IsDie())
+      panel->TellAttacker(attacker->Name());
   }
   co_await panel->InitializeAsync(World(), rewards, playTime, kills, _battle->Stage()->WaveManager()->Progress(),
                                   App::FlashMemory()->AutoBattle);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/character/GoCharacterBase.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "engine/core/Numbers.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -46,7 +47,9 @@ DamageParameter::DamageParameter(E_DamageType damageType, int64_t attack, Handle
       Executor(std::move(executor)),
       _attack(attack),
       _damageCalculateType(type),
-      _damageTypes{damageType} {}
+      _damageTypes{damageType} {
+  if (auto character = Executor ? Executor->Get<GoCharacterBase>() : nullptr) Dealer = character->Data();
+}
 
 Ref<DamageParameter> DamageParameter::Copy(float damageRate) const { return Copy(Executor, damageRate); }
 
@@ -60,6 +63,7 @@ Ref<DamageParameter> DamageParameter::Copy(Handle<Node> attacker, float damageRa
   for (E_DamageType type : types.subspan(1)) copy->AddDamageType(type);
   copy->_monsterDamageBonusList = _monsterDamageBonusList;
   copy->MissileSkills = MissileSkills;
+  copy->Dealer = Dealer;
   return copy;
 }
 

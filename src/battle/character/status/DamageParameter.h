@@ -13,6 +13,7 @@ enum class E_HeroAttackType : int32_t;
 enum class E_Team : int32_t;
 enum class E_WeaponType : int32_t;
 class ConditionJudge;
+class DataCharacter;
 class DataMissileSkill;
 class DataMonsterDamageBonus;
 class GoCharacterBase;
@@ -28,6 +29,7 @@ struct DamageInfo : DamageResult {
   bool IsSkill = false;
   DamageTypeSet DamageTypes;
   Handle<GoCharacterBase> DamagedCharacter;
+  Ref<DataCharacter> Dealer = nullptr;  ///< Null where it was a thing, and for what burns on.
 };
 
 /// What an attack carries: the attacker's values at the moment it was set up, its kinds and its modifiers. Working out
@@ -98,6 +100,8 @@ public:
   float AttackRate = 1;
   float StopByDamageTime = 0;  ///< Seconds for which the victim staggers.
   Handle<Node> Executor;       ///< May be null.
+  /// Whose attack it is, also where a part of their missile hits; null where it is a thing's.
+  Ref<DataCharacter> Dealer;
   float ElapsedTimeForMissile = 0;
   bool IsSplashReduce = false;
   Handle<IDamageTarget> TargetForSplashReduce;

@@ -60,6 +60,7 @@ class MissileSkillExplosion : public MissileSkillBase {
     auto damage =
         New<DamageParameter>(E_DamageType::Missile, own.Attack(), &node, 0, own.Critical, own.CriticalDamageRate,
                              own.AttackRate, DamageParameter::DamageCalculateType::Normal, 0);
+    damage->Dealer = own.Dealer;
     missile.MissileShooter()
         ->ShootAsync(node.Position(), node.Forward(), missile.Manager()->Script(Row().TargetId), damage,
                      missile.InheritCount() + 1, touched.Position(), &touched)

@@ -73,7 +73,7 @@ Task<> GameOverPanel::InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardIt
 }
 
 void GameOverPanel::TellAttacker(const std::string& name) {
-  UIExtension::SetActive(_attacker, !name.empty());
+  UIExtension::SetActive(_attacker, true);
   UIExtension::Set(_attacker, Format(Localize::Get("GameOverAttackerFormat"), name));
 }
 

@@ -42,7 +42,7 @@ public:
   /// Ends when it is dismissed. `progress` doesn't show.
   Task<> InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardItems, float playtime, int32_t kill, float progress,
                          bool autoClose);
-  /// Who has struck the hero down, where that is known.
+  /// Who has struck the hero down.
   void TellAttacker(const std::string& name);
 
 protected:
