@@ -27,7 +27,7 @@ TEST(EquipRunes, ASecondSlotIsBoughtAndRefusesASecondRuneOfAKind) {
   game.Tap("yes");
   EXPECT_EQ(std::pair(game.User()->RuneUnlockCount(), game.User()->Gem()), std::pair(1, gems));
 
-  game.Tap("equip");  // into the new slot
+  for (const char* control : {"slot2", "equip"}) game.Tap(control);
   game.Says(E_Localize::RuneChangeFailByGroupId);
   game.Pick({1});
   game.Tap("equip");

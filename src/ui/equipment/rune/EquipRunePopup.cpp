@@ -169,8 +169,6 @@ Task<bool> EquipRunePopup::UnlockSlotAsync(int32_t slot) {
   EquipActions::AddLog("EquipRuneSlot Unlock");
   co_await IBattleProgress::Current().SaveToCloud();
   _runeSlotView->UpdateViewForLock(user->RuneUnlockCount());
-  _runeSlotView->Select(slot);  // or "Equip" would replace the rune that the player has
-  AnswerSlotTap(slot);
   co_return true;
 }
 
