@@ -86,18 +86,6 @@ void GoMissileBase::PrepareExtraHitBox() {
                                  [this](std::string_view tag) { return IsTargetTag(tag); });
 }
 
-void GoMissileBase::SetMissileShooter(Ref<::MissileShooter> shooter) {
-  _shooter = std::move(shooter);
-  _reportsToShooter = bool(_shooter);
-}
-
-const Ref<MissileShooter>& GoMissileBase::MissileShooter() {
-  if (!_shooter) _shooter = New<::MissileShooter>(_manager, _myTeam, &GetNode());
-  return _shooter;
-}
-
-Handle<MissileShooter> GoMissileBase::Accountant() const { return _reportsToShooter ? _shooter.get() : nullptr; }
-
 // ---- The shot
 
 void GoMissileBase::Shoot() {
@@ -191,7 +179,7 @@ void GoMissileBase::FireChildren(const std::string& scriptId) {
   if (GlobalConfigMaster::GetInt(E_GlobalConfig::DisableBugfixChildMissile) != 0) {
     damage->SetMonsterDamageBonus(nullptr);
   }
-  MissileShooter()
+  _shooter
       ->ShootAsync(node.Position(), node.Forward() * Vec3(1, 0, 1), _manager->Script(scriptId), damage,
                    _inheritCount + 1, std::nullopt, _targetTrasform, &node)
       .Forget();
@@ -237,7 +225,7 @@ std::string_view GoMissileBase::KeyForDamageTimeCheck() const {
 void GoMissileBase::SendAttackEvent(Collider* collider, GoCharacterBase* character) {
   _modifiers.Tell([&](MissileSkillBase& skill) { skill.OnAttackEvent(collider, character); });
   _subjectDamageEvent.Send(collider, character);
-  if (character && _reportsToShooter) _shooter->TellTouch(*character, *this);
+  if (character && _shooter) _shooter->TellTouch(*character, *this);
 }
 
 void GoMissileBase::SendObstacleEvent(Collider& collider) {
@@ -248,14 +236,14 @@ void GoMissileBase::SendObstacleEvent(Collider& collider) {
 void GoMissileBase::SendHitConfirmEvent(GoCharacterBase& character, int64_t damage) {
   _modifiers.Tell([&](MissileSkillBase& skill) { skill.OnHitConfirmEvent(character, damage); });
   _subjectHitConfirm.Send(&character, damage);
-  if (_reportsToShooter) _shooter->CountHit(character, damage);
+  if (_shooter) _shooter->CountHit(character, damage);
 }
 
 void GoMissileBase::OnHitConfirm(GoCharacterBase& character, int64_t damage) {
   SendHitConfirmEvent(character, damage);
   if (damage < character.CurrentHp()) return;
   _subjectKillEnemy.Send(&character);
-  if (_reportsToShooter) _shooter->TellKill(character);
+  if (_shooter) _shooter->TellKill(character);
 }
 
 // ---- The end
@@ -289,6 +277,6 @@ void GoMissileBase::Clear() {
   _hits.End();
   ReturnAttachedEffects();
   _modifiers.End();
-  SetMissileShooter(nullptr);
+  _shooter = nullptr;
   _targetTrasform = _shootBone = _parent = nullptr;
 }

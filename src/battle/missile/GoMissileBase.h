@@ -45,7 +45,7 @@ public:
   void SetTarget(Handle<Node> target) { _targetTrasform = std::move(target); }
   void SetShootBone(Handle<Node> bone) { _shootBone = std::move(bone); }
   /// That one hears of its hits and fires its children.
-  void SetMissileShooter(Ref<::MissileShooter> shooter);
+  void SetMissileShooter(Ref<::MissileShooter> shooter) { _shooter = std::move(shooter); }
   /// Its place in its volley, from 0 to 1.
   void SetShotIndexProgress(float progress) { _shotIndexProgress = progress; }
   void SetShootSeVolume(float volume) { _shootSeVolume = volume; }
@@ -73,10 +73,8 @@ public:
   Vec3 StartPositionByShoot() const { return _startPositionByShoot; }
   void SetStartPositionByShoot(Vec3 position) { _startPositionByShoot = position; }
   const Handle<::CollisionEventHandler>& CollisionEventHandler() const { return _collisionEventHandler; }
-  /// One of its own where no script fired it.
-  const Ref<::MissileShooter>& MissileShooter();
-  /// Who counts its damage; null where nobody does.
-  Handle<::MissileShooter> Accountant() const;
+  /// Who has fired it, and answers for what it does.
+  const Ref<::MissileShooter>& MissileShooter() const { return _shooter; }
   const Handle<MissileManager>& Manager() const { return _manager; }
   List<Ref<DataMissileSkill>> MissileSkills() const { return _modifiers.Records(); }
   /// Null while there are none.
@@ -215,7 +213,7 @@ private:
   float _lifeTime = 0, _curLifeTime = 0, _colliderResetTime = 0, _sinceColliderReset = 0;
   int32_t _addSpeedRateByMissileSkill = 0, _addScaleByMissileSkill = 0, _addScaleAccelByMissileSkill = 0;
   bool _flagDestroyed = true, _isFlying = false, _isLifeOver = false;
-  bool _firesVolleys = false, _reportsToShooter = false;
+  bool _firesVolleys = false;
   MissileMotion _motion;
   int32_t _volleys = 0;  // that it has fired on its way
 

@@ -271,6 +271,7 @@ Task<Handle<GoMissileBase>> MissileShooter::ShootOneAsync(Vec3 shootPos, Vec3 di
   if (!missile) co_return nullptr;
   Place(*missile, shootPos, direction);
   missile->SetTarget(target);
+  missile->SetMissileShooter(Ref(this));
   missile->SetShootSeVolume(_shootSeVolume);
   missile->Shoot();
   co_return missile;

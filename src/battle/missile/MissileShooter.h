@@ -26,7 +26,7 @@ public:
   Task<> ShootAsync(Vec3 shootPos, Vec3 direction, Ref<DataMissileScript> script, Ref<DamageParameter> damageParameter,
                     int32_t inheritCount = 0, std::optional<Vec3> targetPos = {}, Handle<Node> target = {},
                     Handle<Node> shootBone = {});
-  /// One missile, with the damage itself. It feeds none of the events.
+  /// One missile, with the damage itself. What it does counts like the rest.
   Task<Handle<GoMissileBase>> ShootOneAsync(Vec3 shootPos, Vec3 direction, Ref<DataMissile> data,
                                             Ref<DamageParameter> damageParameter, int32_t inheritCount = 0,
                                             Handle<Node> target = {});

@@ -61,6 +61,25 @@ TEST(MissileSkill, ExtraShotsFlyBesideTheMissileAndHaveNoChildrenOfTheirOwn) {
             (Numbers32{2600, 2600}));
 }
 
+TEST(MissileSkill, WhatExtraShotsDealAndKillIsTheShooters) {
+  ShootingRange range;
+  int32_t kills = 0;
+  for (const Skill& skill : {Skill{"MissileAddForward", 1000}, Skill{"MissileAddStrafe", 1000, 1, 1000, 100},
+                             Skill{"MissileAddDiagonal", 1000, 0, 1}}) {
+    range.Reset();
+    range.Give(skill);
+    kills = 0;
+    range.Shooter->OnKillEnemy().Subscribe(range.Shooter.get(), [&](auto&&) { ++kills; });
+    auto dummy = range.Dummy(0, 3);
+    dummy->Status()->SetHp(2000);
+    range.Row->Scale = 2000;  // so that those at its sides hit, too
+    range.Row->Penetration = 99;
+    range.Fire();
+    range.Play(1.5);
+    EXPECT_EQ(std::tuple(kills, range.Shooter->DamageTotal()), std::tuple(1, 2000)) << skill.Type;
+  }
+}
+
 TEST(MissileSkill, AStreamFollowsOnlyAsLongAsItsLeaderFlies) {
   ShootingRange range;
   for (auto [distance, hits] : {std::pair{8.5f, Damages{1000, 500, 500, 500}}, {3.7f, Damages{1000, 500}}}) {

@@ -75,7 +75,7 @@ class MissileSkillRadiusDamage : public MissileSkillBase {
     auto area = RadiusDamageMaster::Get(Row().TargetId);
     if (!area) return;
     _radiusHandler = New<RadiusDamageHandler>();
-    _radiusHandler->SetShooter(missile.Accountant());
+    _radiusHandler->SetShooter(missile.MissileShooter());
     _radiusHandler->InitializeAsync(area, missile.DamageParam(), &missile.GetNode(), missile.MyTeam()).Forget();
   }
   void OnDestroyEvent(GoMissileBase&) override {

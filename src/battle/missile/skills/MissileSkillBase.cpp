@@ -26,7 +26,7 @@ void MissileSkillBase::ApplyTimeEffect(GoCharacterBase& character) const {
   effect->SetCustomValue(_missile->DamageParam()->Attack());
   effect->SetTeam(_missile->MyTeam());
   effect->SetOnDealt(nullptr);
-  if (auto shooter = _missile->Accountant()) shooter->Claim(*effect, &character);
+  if (auto& shooter = _missile->MissileShooter()) shooter->Claim(*effect, &character);
   if (auto& conditions = _missile->ConditionProperties()) {
     effect->SetConditionPropertyForCC(conditions.Where([](auto& condition) { return condition->IsCC(); }));
   } else if (!effect->ConditionPropertiesByExternal().empty()) {
