@@ -43,3 +43,14 @@ TEST(BattleTally, WhoHasStruckTheHeroIsNamedAlsoWhereTheBlowStillBurns) {
   field.PlayUntil([&] { return field.Hero()->CurrentHp() < health; });
   EXPECT_EQ(field->Tally().LastAttacker(), goblin->Data());
 }
+
+TEST(BattleTally, ItNamesWhoHasHurtTheHeroAlsoByWhatABombLeaves) {
+  for (const char* key : {"Goblin", "GoblinBomber", "Croaker"}) {
+    Field field({.waves = false});
+    field.Hero()->StopLogic();
+    auto monster = field.Spawn(key, field.Hero()->Position() + Vec3(0, 0, 3));
+    const int64_t health = field.Hero()->CurrentHp();
+    field.PlayUntil([&] { return field.Hero()->CurrentHp() < health; }, 30);
+    EXPECT_EQ(field->Tally().LastAttacker(), monster->Data());
+  }
+}
