@@ -12,7 +12,6 @@
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/teams/ITeamManager.h"
 #include "battle/view/BattleCamera.h"
-#include "domain/data/attack/DataTimeEffect.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Random.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -110,12 +109,6 @@ void MissileShooter::CountBlow(GoCharacterBase& victim, int64_t damage) {
 void MissileShooter::CountWound(Handle<GoCharacterBase> victim, int64_t damage) {
   _damageTotal += damage;
   if (victim && victim->IsDie()) TellKill(*victim);
-}
-
-void MissileShooter::Claim(DataTimeEffect& effect, Handle<GoCharacterBase> victim) {
-  effect.SetOnDealt([self = Handle(this), victim = std::move(victim)](int64_t damage) {
-    if (self) self->CountWound(victim, damage);
-  });
 }
 
 // ---- Scripts

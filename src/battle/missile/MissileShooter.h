@@ -9,7 +9,6 @@
 #include "master/attack/MissileScriptMaster.h"
 
 enum class E_Team : int32_t;
-class DataTimeEffect;
 class GoCharacterBase;
 class GoMissileBase;
 class MissileManager;
@@ -54,8 +53,6 @@ public:
   void CountBlow(GoCharacterBase& victim, int64_t damage);
   /// Taken.
   void CountWound(Handle<GoCharacterBase> victim, int64_t damage);
-  /// From now on it answers for what the effect does to the victim.
-  void Claim(DataTimeEffect& effect, Handle<GoCharacterBase> victim);
 
   /// It has been placed and is about to be launched.
   Observable<Handle<GoMissileBase>>& OnCreate() { return _subjectCreate; }

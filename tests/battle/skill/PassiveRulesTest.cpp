@@ -660,8 +660,8 @@ TEST(PassiveRules, WhatALeagueOpponentHasCountedInItsRunIsComplete) {
   EXPECT_GT(grown, duel.Opponent->StatusHero()->GetAttack());
 }
 
-TEST(PassiveRules, WhoFallsToTheHerosBladesFlamesOrFireIsItsKill) {
-  for (auto kind : {"RotationAround", "RadiusDamage", "Fire"}) {
+TEST(PassiveRules, WhoFallsToTheHerosBladesFlamesFireOrBombsIsItsKill) {
+  for (auto kind : {"RotationAround", "RadiusDamage", "Burn", "TimeBomb"}) {
     SCOPED_TRACE(kind);
     SkillField field;
     auto kills = field.Count(field.Hero()->OnKill());
@@ -670,10 +670,10 @@ TEST(PassiveRules, WhoFallsToTheHerosBladesFlamesOrFireIsItsKill) {
     if (auto row = HeroSkillMaster::GetList().Find([&](auto& skill) { return skill->SkillType == kind; })) {
       field.Skills().AddSkillByEquip(New<DataHeroSkill>(row, 1, 0));
     } else {
-      auto burn = New<DataTimeEffect>(TimeEffectMaster::Get("Burn"), 1, nullptr, 0);
-      burn->SetParent(1000, E_Team::Player);
-      field.Hero()->MissileShooter()->Claim(*burn, victim);
-      victim->ApplyTimeEffect(burn);
+      auto effect = New<DataTimeEffect>(TimeEffectMaster::Get(kind), 1, nullptr, 0);
+      effect->SetParent(1000, E_Team::Player);
+      effect->SetShooter(field.Hero()->MissileShooter());
+      victim->ApplyTimeEffect(effect);
     }
     field.PlayUntil([&] { return victim->IsDie(); }, 5);
     field.Play(0.1);

@@ -66,7 +66,7 @@ void RadiusDamageArea::ApplyTimeEffect(GoCharacterBase& character, int64_t attac
   if (!_timeEffect || character.IsDie()) return;
   _timeEffect->SetCustomValue(attack);
   _timeEffect->SetTeam(character.MyTeam());
-  if (_shooter) _shooter->Claim(*_timeEffect, &character);
+  _timeEffect->SetShooter(_shooter);
   character.ApplyTimeEffect(_timeEffect);
 }
 

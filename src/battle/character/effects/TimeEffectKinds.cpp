@@ -175,7 +175,7 @@ private:
     Ref<DataTimeEffect> Data;
     float RemainTime;
     int64_t Damage;
-    DataTimeEffect::DamageListener OnDealt;
+    Handle<MissileShooter> Shooter;
   };
 
   /// Frames rarely add up to a second exactly, and the last tick comes with the end.
@@ -194,7 +194,7 @@ private:
   }
   void AddStack(const Ref<DataTimeEffect>& data) {
     const int64_t damage = PerMille(data->SkillValue(), data->CustomValueByExternal());
-    _overlapDatas.push_back({data, data->Time(), damage, data->OnDealt()});
+    _overlapDatas.push_back({data, data->Time(), damage, data->Shooter()});
   }
 
   void OnUpdate() override {
@@ -215,7 +215,7 @@ private:
     auto attack = New<DamageParameter>(DamageType(), strongest.Damage, nullptr);
     attack->SetConditionPropertyUp(strongest.Data->ConditionPropertiesByExternal());
     const int64_t dealt = _target->DamageByManual(attack);
-    if (strongest.OnDealt) strongest.OnDealt(dealt);
+    if (strongest.Shooter) strongest.Shooter->CountWound(_target, dealt);
     _target->PlayEffect(Data()->Master()->CustomEffect);
     if (!_target->IsDie()) ExecuteAddSkill();
   }
@@ -239,6 +239,10 @@ class TimeEffectDelayExplosion : public TimeEffectBase {
     _damageParam = New<DamageParameter>(
         E_DamageType::Missile, PerMille(Data()->SkillValue(), Data()->CustomValueByExternal()), &_target->GetNode());
     _shooter = BattleManager::Instance()->Util()->CreateMissileShooter(Data()->MyTeam(), nullptr);
+    _shooter->OnHitConfirmEvent().Subscribe(
+        _shooter.get(), [owner = Data()->Shooter()](const Handle<GoCharacterBase>& victim, int64_t damage) {
+          if (owner) owner->CountBlow(*victim, damage);
+        });
     _dispose.Add(OnComplete().Subscribe([this] { Explode(); }));
     _dispose.Add(_target->OnDie().Subscribe([this](auto&&) { Explode(); }));
   }

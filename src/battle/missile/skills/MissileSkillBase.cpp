@@ -25,8 +25,7 @@ void MissileSkillBase::ApplyTimeEffect(GoCharacterBase& character) const {
   if (!effect) return;
   effect->SetCustomValue(_missile->DamageParam()->Attack());
   effect->SetTeam(_missile->MyTeam());
-  effect->SetOnDealt(nullptr);
-  if (auto& shooter = _missile->MissileShooter()) shooter->Claim(*effect, &character);
+  effect->SetShooter(_missile->MissileShooter());
   if (auto& conditions = _missile->ConditionProperties()) {
     effect->SetConditionPropertyForCC(conditions.Where([](auto& condition) { return condition->IsCC(); }));
   } else if (!effect->ConditionPropertiesByExternal().empty()) {

@@ -111,7 +111,7 @@ class HeroSkillApplyEnemyHitDebuff : public Passive<Stacking::OnePerId, Stronges
 
   void Afflict(const Handle<GoCharacterBase>& enemy) {
     _effect->SetParent(Status().Atk(), _hero->MyTeam());
-    Shooter()->Claim(*_effect, enemy);
+    _effect->SetShooter(Shooter());
     enemy->ApplyTimeEffect(_effect);
     if (Param2() > 0) StrikeAgainAsync(enemy, MakeDamage(E_HeroAttackType::Skill, Rate(Param2())), Shooter()).Forget();
     ShowEffectOn(*enemy);

@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <optional>
 #include <string>
 
@@ -13,6 +12,7 @@ class DataCharacterAbility;
 class DataCharacterEnemy;
 class DataEquip;
 class DataHeroSkill;
+class MissileShooter;
 struct ConditionPropertyUp;
 struct TimeEffectMaster;
 
@@ -71,10 +71,9 @@ public:
   E_Team MyTeam() const { return _myTeam; }
   void SetTeam(E_Team team) { _myTeam = team; }
 
-  /// Hears of all damage that the effect deals. May be null.
-  using DamageListener = std::function<void(int64_t)>;
-  const DamageListener& OnDealt() const { return _onDealt; }
-  void SetOnDealt(DamageListener listener) { _onDealt = std::move(listener); }
+  /// Who answers for the damage that the effect deals. May be null.
+  const Handle<MissileShooter>& Shooter() const { return _shooter; }
+  void SetShooter(Handle<MissileShooter> shooter) { _shooter = std::move(shooter); }
 
   /// Passed on to the damage that the effect deals.
   const List<Ref<ConditionPropertyUp>>& ConditionPropertiesByExternal() const { return _conditionProperties; }
@@ -93,7 +92,7 @@ private:
   int32_t _linkMainSkillId = 0, _skillIndex = 0;
   int64_t _customValue = 0;
   E_Team _myTeam = E_Team::Neutral;
-  DamageListener _onDealt;
+  Handle<MissileShooter> _shooter;
   List<Ref<ConditionPropertyUp>> _conditionProperties;
   bool _isOverSkill = false, _isCustom = false;
 };
