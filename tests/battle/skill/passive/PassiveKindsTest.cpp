@@ -485,7 +485,7 @@ TEST(PassiveCatalogue, EachLevelOfMoreShotsAtOnceHurtsASingleFoeMoreWithEveryWea
       if (level > 0) field.Pick(moreShots);
       field.Play(1);
       const int64_t before = foe->CurrentHp();
-      field.Play(10);
+      field.Play(30);  // some thirty attacks: one more or less hardly counts
       const int64_t dealt = before - foe->CurrentHp();
       EXPECT_GT(dealt, std::exchange(least, dealt))
           << ToText(hero->DataEquipWeapon()->WeaponType()) << " at level " << level;
