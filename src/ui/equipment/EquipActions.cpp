@@ -109,6 +109,14 @@ bool IsWorn(uint32_t uid) {
   return bool(slots.Find([&](auto& worn) { return worn && worn->Uid() == uid; }));
 }
 
+bool BeatsWorn(const UserEquipModel& piece) {
+  int32_t worn = 1;  // an empty place waits for anything that is better than common
+  for (auto& slot : PlaySession::CurrentHero()->Equips()) {
+    if (slot && slot->DataEquip()->EquipType() == piece.DataEquip()->EquipType()) worn = slot->DataEquip()->Grade();
+  }
+  return piece.DataEquip()->Grade() > worn;
+}
+
 bool IsInPreset(uint32_t uid) {
   return bool(App::Repository()->Preset()->GetAll().Find([uid](auto& preset) { return preset->Equips.Contains(uid); }));
 }

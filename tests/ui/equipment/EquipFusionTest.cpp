@@ -29,8 +29,18 @@ TEST(EquipFusions, ManyAtOnceTakeFullGroupsOfFreePiecesOnly) {
   EXPECT_EQ(game.TextOf("count"), "0/160");
 }
 
+TEST(EquipFusions, AutoLeavesOneOfWhatBeatsTheWornPiece) {
+  GearGame game;
+  SampleGear::Wear(11101);
+  SampleGear::Give(11201, 5);
+  OpenFusionPanel(game);
+  for (const char* control : {"multi", "grade2", "autoFill"}) game.Tap(control);
+  EXPECT_EQ(game.TextOf("count"), "4/160");
+}
+
 TEST(EquipFusions, TheSaveHoldsTheResultBeforeTheAnimationEnds) {
   GearGame game;
+  SampleGear::Wear(11301);
   const auto swords = SampleGear::Give(11301, 4);
   game.SpendRubies(swords.First(), 5);
   const int32_t pieces = game.PieceCount(), rubies = game.User()->Ruby();
@@ -48,6 +58,7 @@ TEST(EquipFusions, TheSaveHoldsTheResultBeforeTheAnimationEnds) {
 
 TEST(EquipFusions, APieceThatWasLockedSinceItWasPickedStopsTheRun) {
   GearGame game;
+  SampleGear::Wear(11301);
   const auto swords = SampleGear::Give(11301, 4);
   OpenFusionPanel(game);
   for (const char* control : {"grade3", "autoFill"}) game.Tap(control);
