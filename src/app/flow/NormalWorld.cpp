@@ -50,9 +50,9 @@ Task<> NormalWorld::ShowAsync() {
   auto quest = _battle->Mission()->CurrentQuest();
   co_await ShowQuestAsync(quest ? quest->Model() : nullptr);
   _ui->UpdateWorldText(*World());
-  _ui->Side(SideEntry::Review)
-      .SetOffered(User()->Review() == 0 && !App::Firebase()->Remote()->AppUrl().empty() &&
-                  GlobalConfigMaster::GetInt(E_GlobalConfig::AppReviewStage) <= User()->BestRecordStageTotal());
+  _ui->Side("review").SetOffered(User()->Review() == 0 && !App::Firebase()->Remote()->AppUrl().empty() &&
+                                 GlobalConfigMaster::GetInt(E_GlobalConfig::AppReviewStage) <=
+                                     User()->BestRecordStageTotal());
 
   _flow->Wiring().ShowProgress(World()->IsParkingStage());
   if (!World()->IsParkingStage()) co_return;
@@ -66,7 +66,7 @@ void NormalWorld::Wire() {
   ForStage(_ui->QuestView()->OnClick().Subscribe(this, [this] { return PressQuestAsync(); }));
   ForStage(_battle->Mission()->OnUpdateQuest().Subscribe(
       this, [this](Ref<UserMissionModel> quest) { return ShowQuestAsync(quest); }));
-  ForStage(_ui->Side(SideEntry::Review).Clicks().Subscribe(this, [this] { return ReviewAsync(); }));
+  ForStage(_ui->Side("review").Clicks().Subscribe(this, [this] { return ReviewAsync(); }));
   ForStage(User()->OnSelectDifficulty().Subscribe(this, [this](int32_t) {
     _ui->StageProgress()->UpdateDifficultyButton(*User(), *World(), User()->LastDifficulty());
     _ui->UpdateWorldText(*World());
@@ -144,7 +144,7 @@ Task<> NormalWorld::ReviewAsync() {
   StoreUser();
   New<UserLogUseCase>()->GetItem(E_LogEvent::Review, rewards, {User()->Review()});
   if (wantsTo) Device::Open(App::Firebase()->Remote()->AppUrl());
-  _ui->Side(SideEntry::Review).SetOffered(false);
+  _ui->Side("review").SetOffered(false);
 }
 
 Task<> NormalWorld::LowerDifficultyAsync() {

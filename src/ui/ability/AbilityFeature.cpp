@@ -50,6 +50,6 @@ void WirePickNotice(BattleUI& ui) {
 void WireAbilities(BattleUI& ui) {
   WirePickNotice(ui);
   RandomAbilityInfoPopup::OpenFrom(*ui.Pause()->Abilities(), true);
-  ui.Side(SideEntry::Ability).Wire([&ui] { return OpenWindow<RandomAbilitySelectInfoPopup>(ui.Hero()); });
-  ui.Side(SideEntry::LabAbility).Wire([&ui] { return ui.Panel()->Show<LabAbilityPanel>(); });
+  ui.Side("abilities").Wire([&ui] { return OpenWindow<RandomAbilitySelectInfoPopup>(ui.Hero()); });
+  ui.Side("lab").Wire([&ui] { return ui.Panel()->Show<LabAbilityPanel>(); });
 }

@@ -25,7 +25,7 @@ void RegisterAscensionTypes() {
 }
 
 void WireAscension(BattleUI& ui) {
-  ui.Side(SideEntry::Ascend).Wire([]() -> Task<> {
+  ui.Side("ascend").Wire([]() -> Task<> {
     co_await PanelManager::Instance()->IntroduceAsync(E_Contents::Ascend);
     const Ref<DataWorld> world = App::Session()->SceneParam()->DataWorld;
     co_await OpenWindow<AscendPopup>(world->World(), world->StageIndex());

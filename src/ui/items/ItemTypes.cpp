@@ -15,6 +15,6 @@ void RegisterItemTypes() {
 }
 
 void WireItems(BattleUI& ui) {
-  ui.Side(SideEntry::Gift).Wire([] { return OpenWindow<GiftPopup>(); });
-  ui.Side(SideEntry::ItemInventory).Wire([] { return OpenWindow<ItemInventoryPopup>(); });
+  ui.Side("gifts").Wire([] { return OpenWindow<GiftPopup>(); });
+  ui.Side("items").Wire([] { return OpenWindow<ItemInventoryPopup>(); });
 }

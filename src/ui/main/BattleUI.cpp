@@ -135,13 +135,13 @@ void BattleUI::VisitFields(FieldVisitor& visitor) {
 Ref<UserDataModel> BattleUI::User() const { return _battle->SceneParam()->UserModel; }
 Ref<UserCharacterModel> BattleUI::Hero() const { return _battle->SceneParam()->CharacterModel; }
 
-SideButton& BattleUI::Side(SideEntry entry) const { return _sideMenu->Get(entry); }
+SideButton& BattleUI::Side(const std::string& id) const { return _sideMenu->Get(id); }
 const Handle<::SideSubMenuBox>& BattleUI::SideSubMenuBox() const { return _sideMenu->SubMenu(); }
-Handle<Button> BattleUI::ReviewButton() const { return Side(SideEntry::Review).Button(); }
-Handle<Button> BattleUI::RaidButton() const { return Side(SideEntry::Raid).Button(); }
-Handle<Button> BattleUI::AscendButton() const { return Side(SideEntry::Ascend).Button(); }
-Handle<Button> BattleUI::LabAbilityButton() const { return Side(SideEntry::LabAbility).Button(); }
-Handle<Button> BattleUI::FarmingButton() const { return Side(SideEntry::Dungeon).Button(); }
+Handle<Button> BattleUI::ReviewButton() const { return Side("review").Button(); }
+Handle<Button> BattleUI::RaidButton() const { return Side("raid").Button(); }
+Handle<Button> BattleUI::AscendButton() const { return Side("ascend").Button(); }
+Handle<Button> BattleUI::LabAbilityButton() const { return Side("lab").Button(); }
+Handle<Button> BattleUI::FarmingButton() const { return Side("dungeon").Button(); }
 
 bool BattleUI::IsPanelShow() const { return Tabs().IsAnyShow() || _panel->IsFullScreenPanelShow(); }
 
@@ -228,7 +228,7 @@ void BattleUI::ShowFirstLook() {
 }
 
 Task<> BattleUI::WireOwnButtonsAsync() {
-  SideButton& equipBox = Side(SideEntry::EquipBox);
+  SideButton& equipBox = Side("gear");
   _sideEquipBoxView->SetNewRoot(equipBox.NewMark());
   co_await _sideEquipBoxView->InitializeAsync();
   Hero()->OnEquipChange().Subscribe(this, [this](auto, auto) { return _sideEquipBoxView->UpdateAsync(); });
@@ -237,11 +237,10 @@ Task<> BattleUI::WireOwnButtonsAsync() {
     return _sideEquipBoxView->IsShow() ? _sideEquipBoxView->HideAsync() : _sideEquipBoxView->ShowAsync();
   });
   // The two boxes would lie over each other.
-  Side(SideEntry::SubMenu).Button()->OnClick().Subscribe(this, [this] { return _sideEquipBoxView->HideAsync(); });
+  Side("more").Button()->OnClick().Subscribe(this, [this] { return _sideEquipBoxView->HideAsync(); });
 
-  Side(SideEntry::ScreenSave).Wire([this] {
-    ShowScreenSaver(GlobalConfigMaster::GetFloat(E_GlobalConfig::ScreenSaverIgnoreTouchTime));
-  });
+  Side("rest").Wire(
+      [this] { ShowScreenSaver(GlobalConfigMaster::GetFloat(E_GlobalConfig::ScreenSaverIgnoreTouchTime)); });
 }
 
 void BattleUI::WireToggles() {

@@ -9,7 +9,6 @@
 
 enum class E_CommonMenu : int32_t;
 enum class E_TipType : int32_t;
-enum class SideEntry : int32_t;
 class ActiveSkillButtonManager;
 class AutoBossBattleButton;
 class BattleManager;
@@ -73,7 +72,7 @@ public:
   Ref<UserCharacterModel> Hero() const;
 
   // ---- Side buttons and tabs
-  SideButton& Side(SideEntry entry) const;
+  SideButton& Side(const std::string& id) const;
   MainPanelSwitch& Tabs() const { return *_mainPanelSwitch; }
   SideBadges& Badges() const { return *_badges; }
   Task<> ShowMainPanelAsync(E_CommonMenu menu) { return Tabs().ShowMainPanelAsync(menu); }

@@ -34,7 +34,7 @@
 namespace {
 BattleUI& GuidedScreen() { return *BattleUI::Instance(); }
 
-void Press(SideEntry entry) { GuidedScreen().Side(entry).Click(); }
+void Press(const std::string& id) { GuidedScreen().Side(id).Click(); }
 
 void OpenTab(E_CommonMenu menu) { GuidedScreen().CommonMenu()->InvokeButton(menu); }
 
@@ -104,19 +104,19 @@ Task<> LeadTo(E_Contents contents) {
     case E_Contents::Patrol:
     case E_Contents::PatrolFast: co_return GuidedScreen().PatrolButtonView()->InvokeButton();
     case E_Contents::Ascend:
-    case E_Contents::DifficultyHard: co_return Press(SideEntry::Ascend);
+    case E_Contents::DifficultyHard: co_return Press("ascend");
     case E_Contents::Dungeon:
     case E_Contents::Dungeon_1:
     case E_Contents::Dungeon_2:
     case E_Contents::DefenceDungeon:
     case E_Contents::NoDieBoss:
     case E_Contents::Challenge: co_return DungeonMenu::Show(contents).Forget();
-    case E_Contents::Raid: co_return Press(SideEntry::Raid);
-    case E_Contents::LabAbility: co_return Press(SideEntry::LabAbility);
-    case E_Contents::AdBuff: co_return Press(SideEntry::BuffAds);
-    case E_Contents::GrowEventPass: co_return Press(SideEntry::GrowEventPass);
-    case E_Contents::MonthlyFee: co_return Press(SideEntry::Monthly);
-    case E_Contents::Ranking: co_return Press(SideEntry::Ranking);
+    case E_Contents::Raid: co_return Press("raid");
+    case E_Contents::LabAbility: co_return Press("lab");
+    case E_Contents::AdBuff: co_return Press("buffs");
+    case E_Contents::GrowEventPass: co_return Press("growth");
+    case E_Contents::MonthlyFee: co_return Press("monthly");
+    case E_Contents::Ranking: co_return Press("ranking");
     case E_Contents::VarkelUpgrade:
     case E_Contents::VarkelAbilty: co_return co_await PointAtTraining();
     case E_Contents::EquipChangeSkillSystem:
@@ -178,7 +178,7 @@ Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission, std::function<
     case ChallengeTowerClear: DungeonMenu::ShowChallengeTowerOf(data.Param()).Forget(); break;
     case FarmingDungeonClear: DungeonMenu::ShowFarmingDungeon().Forget(); break;
     case UseEnergy: co_await OpenShopAt(&ShopPanel::MoveToTradeShop); break;  // which is all that takes it
-    case UseItem: Press(SideEntry::ItemInventory); break;
+    case UseItem: Press("items"); break;
 
     case UseGem:
     case UseShopPayGacha:

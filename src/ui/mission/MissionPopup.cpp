@@ -83,7 +83,7 @@ Task<> MissionPopup::ShowAsync(Ref<MissionManager> manager) {
   CurrencyView::ShowAbove(*this);
   co_await ShowUntilClosed(this, _btn_close);
   // What was done meanwhile is claimed, or left for later.
-  if (auto& ui = BattleUI::Instance()) ui->Side(SideEntry::Mission).SetNew(false);
+  if (auto& ui = BattleUI::Instance()) ui->Side("missions").SetNew(false);
 }
 
 void MissionPopup::InitializeTabs() {

@@ -27,7 +27,7 @@ void RegisterMissionTypes() {
 }
 
 void WireMissions(BattleUI& ui) {
-  ui.Side(SideEntry::Mission).Wire([&ui] { return OpenWindow<MissionPopup>(ui.Battle()->Mission()); });
+  ui.Side("missions").Wire([&ui] { return OpenWindow<MissionPopup>(ui.Battle()->Mission()); });
   ui.PatrolButtonView()->Wire([]() -> Task<> {
     co_await PanelManager::Instance()->IntroduceAsync(E_Contents::Patrol);
     co_await OpenWindow<PatrolPopup>();

@@ -26,6 +26,6 @@ void RegisterSettingTypes() {
 }
 
 void WireSettings(BattleUI& ui) {
-  ui.Side(SideEntry::Setting).Wire([&ui] { return OpenWindow<SettingPopup>(ui.User(), false); });
+  ui.Side("settings").Wire([&ui] { return OpenWindow<SettingPopup>(ui.User(), false); });
   ui.Pause()->WireSetting().Subscribe(&ui, [] { return OpenWindow<SettingIngamePopup>(); });
 }

@@ -37,10 +37,9 @@ void WireShop(BattleUI& ui) {
     co_await panel->ShowAsync();
   });
 
-  ui.Side(SideEntry::BuffAds).GetNode().Add<BuffAdsButton>()->Initialize(ui.Battle()->BuffManager());
-  ui.Side(SideEntry::Monthly).GetNode().Add<SideMonthlyButtonView>()->InitializeAsync().Forget();
-  const Handle<SideGrowEventPassButtonView> growth =
-      ui.Side(SideEntry::GrowEventPass).GetNode().Add<SideGrowEventPassButtonView>();
+  ui.Side("buffs").GetNode().Add<BuffAdsButton>()->Initialize(ui.Battle()->BuffManager());
+  ui.Side("monthly").GetNode().Add<SideMonthlyButtonView>()->InitializeAsync().Forget();
+  const Handle<SideGrowEventPassButtonView> growth = ui.Side("growth").GetNode().Add<SideGrowEventPassButtonView>();
   growth->InitializeAsync().Forget();
   ui.OnBattlePost().Subscribe(&ui, [growth] { growth->CheckNew(); });
 }

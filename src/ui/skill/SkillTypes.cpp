@@ -27,6 +27,6 @@ void RegisterSkillTypes() {
 
 void WireSkills(BattleUI& ui) {
   ui.Tabs().Wire<SkillPanel>(E_CommonMenu::Skill, [](Handle<SkillPanel> panel) { return panel->OpenAsync(); });
-  ui.Side(SideEntry::DamageMeter).Wire([] { return DamageMeterPopup::OpenForControlHero(true); });
+  ui.Side("damage").Wire([] { return DamageMeterPopup::OpenForControlHero(true); });
   ui.Pause()->WireDamageMeter().Subscribe(&ui, [] { return DamageMeterPopup::OpenForControlHero(false); });
 }

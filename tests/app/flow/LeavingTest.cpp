@@ -562,7 +562,7 @@ TEST(Leaving, AfterAnotherDeviceHasTakenOverNothingIsAddedHereAndTheNewsIsOnTop)
 static constexpr const char *email = "ann@example.org", *password = "her password";
 
 static void LinkAccount(BattleGame& game) {
-  game.Ui().Side(SideEntry::Setting).Click();
+  game.Ui().Side("settings").Click();
   game.Wait(1);
   Starts::LinkAccount(game, email, password);
   game.Back();

@@ -140,7 +140,7 @@ TEST(GiftPopup, ListsTheValidNewestFirstAndGivesEachOnceAlsoAfterARestart) {
 
 TEST(GiftPopup, AGiftForTomorrowIsMarkedThenThoughTheStageGoesOn) {
   BattleGame game(Starts::LateBattle);
-  const auto& button = game.Ui().Side(SideEntry::Gift);
+  const auto& button = game.Ui().Side("gifts");
   PutGift("tomorrow", 5, "2027/01/07", "2027/02/01");
   game.Wait(2);
   EXPECT_FALSE(button.IsNew());

@@ -166,14 +166,14 @@ TEST(SideButtons, ABadgeInTheSubMenuMarksItsButtonUntilItIsUsed) {
   int32_t presses = 0;
   New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::LOGIN_BONUS);  // the first day would bring badges of its own
   for (auto& button : game.Ui().GetNode().GetAllBelow<SideButton>(true)) button->SetNew(false);
-  game.Ui().Side(SideEntry::ScreenSave).SetOffered(false);
-  game.Ui().Side(SideEntry::ScreenSave).SetNew(true);
+  game.Ui().Side("rest").SetOffered(false);
+  game.Ui().Side("rest").SetNew(true);
   game.Wait(1.1);
-  EXPECT_FALSE(game.Ui().Side(SideEntry::SubMenu).IsNew());
+  EXPECT_FALSE(game.Ui().Side("more").IsNew());
 
-  game.Ui().Side(SideEntry::ScreenSave).Wire([&] { ++presses; }).SetOffered(true);
+  game.Ui().Side("rest").Wire([&] { ++presses; }).SetOffered(true);
   game.Wait(1.1);
-  EXPECT_TRUE(game.Ui().Side(SideEntry::SubMenu).IsNew());
+  EXPECT_TRUE(game.Ui().Side("more").IsNew());
 
   game.Tap("more/label");  // a name is part of its button
   game.Wait(0.3);
@@ -181,12 +181,12 @@ TEST(SideButtons, ABadgeInTheSubMenuMarksItsButtonUntilItIsUsed) {
   game.Wait(1.1);
   EXPECT_EQ(presses, 1);
   EXPECT_FALSE(game.Ui().SideSubMenuBox()->IsShow());
-  EXPECT_FALSE(game.Ui().Side(SideEntry::SubMenu).IsNew());
+  EXPECT_FALSE(game.Ui().Side("more").IsNew());
 }
 
 TEST(MainControls, TheAscensionIsMarkedForAsLongAsItsPointsBuySomething) {
   MainScreen game;
-  auto& button = game.Ui().Side(SideEntry::Ascend);
+  auto& button = game.Ui().Side("ascend");
   const auto user = PlaySession::CurrentUser();
   user->RemoveAscendPoint(user->AscendPoint());
   EXPECT_FALSE(button.IsNew());
@@ -237,14 +237,14 @@ TEST(SideButtons, ThePatrolIsMarkedFromAnHourAfterItsFirstStamp) {
   for (auto [minutes, isMarked] : {std::pair{59, false}, {60, true}}) {
     user->Saved().PatrolTs = stamp - minutes * 60'000;
     game.Ui().PatrolButtonView()->Initialize(user, game.Ui().Hero());
-    EXPECT_EQ(game.Ui().Side(SideEntry::Patrol).IsNew(), isMarked);
+    EXPECT_EQ(game.Ui().Side("patrolButton").IsNew(), isMarked);
   }
 
   user->Saved().PatrolTs = stamp - 60 * 60'000 + 5'000;
   game.Ui().PatrolButtonView()->Initialize(user, game.Ui().Hero());
-  EXPECT_FALSE(game.Ui().Side(SideEntry::Patrol).IsNew());
+  EXPECT_FALSE(game.Ui().Side("patrolButton").IsNew());
   game.Wait(6);
-  EXPECT_TRUE(game.Ui().Side(SideEntry::Patrol).IsNew());
+  EXPECT_TRUE(game.Ui().Side("patrolButton").IsNew());
 }
 
 TEST(SideButtons, ThePatrolThatBeganWithoutAClockOwesNothingForTheTimeBefore) {

@@ -91,9 +91,9 @@ TEST(NewDay, MarksWhatItHasBroughtOnTheIdleStage) {
   const DateTime midnight = App::Ntp()->UtcNow().Date().AddDays(1);
   game.Skip(midnight - App::Ntp()->UtcNow() - TimeSpan::FromMinutes(1));
   game.Wait(10);  // the day before has its own turn
-  const SideEntry entries[] = {SideEntry::Dungeon, SideEntry::BuffAds, SideEntry::EventShortcut};
+  const std::string entries[] = {"dungeon", "buffs", "events"};
   for (auto entry : entries) game.Ui().Side(entry).SetNew(false);
   game.Skip(midnight - App::Ntp()->UtcNow());
   game.Wait(10);
-  for (auto entry : entries) EXPECT_TRUE(game.Ui().Side(entry).IsNew()) << ToText(entry);
+  for (auto entry : entries) EXPECT_TRUE(game.Ui().Side(entry).IsNew()) << entry;
 }

@@ -139,7 +139,7 @@ TEST(MissionGuide, LeadsToTheSideButtonsOnceTheyAreOpen) {
   TestGame game{{.Start = Starts::LateBattle}};
   Starts::SkipStory(game);
   auto& ui = *BattleUI::Instance();
-  for (auto [kind, entry] : {std::pair{"RaidJoin", SideEntry::Raid}, {"UpgradeAscend", SideEntry::Ascend}}) {
+  for (auto [kind, entry] : {std::pair{"RaidJoin", "raid"}, {"UpgradeAscend", "ascend"}}) {
     auto pressed = ui.Side(entry).Button()->OnClick().First();
     EXPECT_TRUE(game.Await(GuideTo(kind)));
     EXPECT_TRUE(pressed.IsDone()) << kind;

@@ -119,7 +119,7 @@ TEST(MissionPopup, ATabThatWasSeenStaysMarkedWhileARewardWaitsInIt) {
 
 TEST(MissionPopup, TheMarkOfItsButtonGoesAlsoWhereTheWindowWasOpenedElsewhere) {
   MainScreen game;
-  auto& button = game.Ui().Side(SideEntry::Mission);
+  auto& button = game.Ui().Side("missions");
   button.SetNew(true);
   MissionPopup::ShowChallengesAsync().Forget();
   game.Wait(1);

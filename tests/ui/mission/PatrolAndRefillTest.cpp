@@ -99,7 +99,7 @@ TEST(PatrolPopup, LeftOpenUntilTheNextBattleItPaysOnceAndForGood) {
   TestGame game({.Start = Starts::FirstWorldBattle});
   Starts::SkipStory(game);
   PlaySession::CurrentUser()->Saved().PatrolTs = App::Ntp()->UnixTimeMs() - 10 * 3'600'000;
-  BattleUI::Instance()->Side(SideEntry::Patrol).Button()->Click();
+  BattleUI::Instance()->Side("patrolButton").Button()->Click();
   Starts::SkipStory(game);
   game.Settle();
   const Handle<BattleManager> before = BattleManager::Instance();

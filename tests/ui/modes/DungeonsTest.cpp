@@ -632,7 +632,7 @@ TEST(Dungeons, AnEntryOfTheCaveThatReturnsOnTheIdleStageIsMarked) {
   cave->UsePoint(cave->GetPointByTimeElapsed());
   New<UserRecoveryUseCase>()->Update(cave);
   game.Wait(2);
-  SideButton& button = game.Ui().Side(SideEntry::Dungeon);
+  SideButton& button = game.Ui().Side("dungeon");
   button.SetNew(false);  // as a look at it does
   game.Skip(TimeSpan::FromSeconds(cave->GetRecoveryTargetTime() - 60));
   game.Wait(2);

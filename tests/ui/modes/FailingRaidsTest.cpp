@@ -87,7 +87,7 @@ TEST_F(FailingRaids, ARewardThatTheServerCannotGiveComesWithTheNextOpening) {
   const auto room = WinOutsideOfBattle(game);
   game.WaitUntil([&] { return room->IsClear(); }, 5, "the end");
   game.Wait(1);
-  EXPECT_TRUE(game.Ui().Side(SideEntry::Raid).IsNew());
+  EXPECT_TRUE(game.Ui().Side("raid").IsNew());
   const int32_t rubies = game.User().Ruby();
   StopServer();
   OpenPanel();
@@ -98,7 +98,7 @@ TEST_F(FailingRaids, ARewardThatTheServerCannotGiveComesWithTheNextOpening) {
   game.DismissUntil([&] { return game.Shows("myRank"); });
   EXPECT_GT(game.User().Ruby(), rubies);
   game.Wait(1);
-  EXPECT_FALSE(game.Ui().Side(SideEntry::Raid).IsNew());
+  EXPECT_FALSE(game.Ui().Side("raid").IsNew());
 }
 
 TEST_F(SpoiltRaids, TheSideButtonCountsNoTimeDownForOneThatIsCleared) {

@@ -23,7 +23,7 @@
 #include "ui/modes/ranking/TopRankerView.h"
 TEST(RankEvent, PaysTheTierOfThePlayersRankOnceAndOnlyWhenRanksAreSettled) {
   ModeGame game;
-  game.Ui().Side(SideEntry::RankEvent).GetNode().Parent()->SetActive(true);  // as after the first quests
+  game.Ui().Side("rankEvent").GetNode().Parent()->SetActive(true);  // as after the first quests
   game.Await(New<DB_UserStageScoreUseCase>()->UpdateAsync(1, 9, 45, true, 1));
   game.Wait(12);
   game.Calm();
@@ -62,7 +62,7 @@ TEST(RankEvent, PaysTheTierOfThePlayersRankOnceAndOnlyWhenRanksAreSettled) {
 
 TEST(RankEvent, WhoHasIdledThroughItsEndFindsTheOneThatFollows) {
   ModeGame game;
-  game.Ui().Side(SideEntry::RankEvent).GetNode().Parent()->SetActive(true);  // as after the first quests
+  game.Ui().Side("rankEvent").GetNode().Parent()->SetActive(true);  // as after the first quests
   const auto ended = New<RankEventUseCase>()->GetEvent();
   game.Skip(ended->EndDate() - App::Ntp()->UtcNow() + TimeSpan::FromMinutes(1));
   game.Calm();

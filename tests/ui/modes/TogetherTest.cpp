@@ -240,23 +240,23 @@ public:
     Starts::WaitForBattle(*this);
   }
   /// From the main screen, whatever lies in front of it.
-  void Open(SideEntry entry) {
+  void Open(const std::string& sideButton) {
     for (int presses = 0; presses < 9 && App::Popup()->IsPopup(); ++presses) {
       Back();
       Wait(1);
     }
-    Ui().Side(entry).Click();
+    Ui().Side(sideButton).Click();
     Wait(1);
   }
   void Redeem() {
-    Open(SideEntry::Setting);
+    Open("settings");
     Tap("coupon");
     Type("code", "WELCOME1");
     Press("Return");
     Wait(1.5);
   }
   void OpenGift() {
-    Open(SideEntry::Gift);
+    Open("gifts");
     Tap("mailbox/row");
     Wait(1);
   }
@@ -278,7 +278,7 @@ void PlayOnThePhone() {
   Starts::SkipStory(game);
   for (auto& row : ContentsControlMaster::GetList()) game.User().AddStoryStamp(row->StoryStamp);  // none comes again
   game.User().Saved().FreeGem = annsGems;
-  game.Open(SideEntry::Setting);
+  game.Open("settings");
   Starts::LinkAccount(game, AnnsDevice::Email, AnnsDevice::Password);
   game.Redeem();
   game.OpenGift();  // of which the cloud hears nothing before the tablet comes

@@ -110,7 +110,7 @@ TEST(EventPassWindow, ItsButtonIsMarkedWhileRewardsWaitThere) {
   auto& ui = *BattleUI::Instance();
   const auto isMarked = [&] {
     EventSelection::CheckEventNew(ui);
-    return ui.Side(SideEntry::EventShortcut).IsNew();
+    return ui.Side("events").IsNew();
   };
   for (auto& pass : BattleManager::Instance()->EventPassManager()->GetAll()) {
     App::NewFlag()->AddEventNew(pass->Model()->Key());
@@ -152,7 +152,7 @@ TEST(EventPassWindow, WholeRowsFillItAlsoWhenTheOffersHaveGone) {
 
 TEST(EventPassWindow, APassFromAListThatWasLeftOpenIsThatOfThePresentBattle) {
   ShopGame game(Starts::FirstWorldBattle);
-  BattleUI::Instance()->Side(SideEntry::EventPass).Button()->Click();
+  BattleUI::Instance()->Side("passes").Button()->Click();
   game.Settle();
   GoToNextBattle(game);
   RunningEventPass(1)->Set(100);

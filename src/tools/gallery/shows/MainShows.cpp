@@ -39,10 +39,10 @@ namespace {
 
 /// The screen as it is when every feature has something to say.
 void CrowdMainScreen(BattleUI& ui) {
-  for (auto& button : ui.GetNode().GetAllBelow<SideButton>(true)) {
+  for (int32_t place = 0; auto& button : ui.GetNode().GetAllBelow<SideButton>(true)) {
     button->Clicks();
     button->SetOffered(true);
-    button->SetNew(int32_t(button->Entry()) % 3 == 0);
+    button->SetNew(place++ % 3 == 0);
   }
   for (auto& tab : ui.GetNode().GetAllBelow<CommonMenuButtonViewItem>(true)) ui.CommonMenu()->ShowTab(tab->Menu());
 

@@ -16,7 +16,7 @@ constexpr const char *email = "monkey@example.org", *password = "seven bananas";
 /// With which the other device can go on.
 void Monkey::LinkAccount() {
   GoHome(_game);
-  BattleUI::Instance()->Side(SideEntry::Setting).Click();
+  BattleUI::Instance()->Side("settings").Click();
   _game.Wait(1);
   Starts::LinkAccount(_game, email, password);
   _game.Back();

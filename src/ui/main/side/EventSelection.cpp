@@ -62,8 +62,8 @@ std::string NoteOf(const UserEventPassModel& pass) {
 }
 
 void MarkEventButtons(const BattleUI& ui, bool isNew) {
-  ui.Side(SideEntry::EventPass).SetNew(isNew);
-  ui.Side(SideEntry::EventShortcut).SetNew(isNew);
+  ui.Side("passes").SetNew(isNew);
+  ui.Side("events").SetNew(isNew);
 }
 
 Task<> OpenPassAsync(Ref<UserEventPassModel> pass) {
@@ -77,10 +77,10 @@ Task<> OpenPassAsync(Ref<UserEventPassModel> pass) {
 
 void EventSelection::Wire(BattleUI& ui) {
   bool isInMenu = GlobalConfigMaster::GetInt(E_GlobalConfig::ShowMenuInEventButton) == 1;
-  ui.Side(SideEntry::EventPass).Wire(ShowEventPassSelect).SetOffered(isInMenu);
-  ui.Side(SideEntry::EventShortcut).Wire(ShowEventPassSelect).SetOffered(IsExistEvent(ui));
+  ui.Side("passes").Wire(ShowEventPassSelect).SetOffered(isInMenu);
+  ui.Side("events").Wire(ShowEventPassSelect).SetOffered(IsExistEvent(ui));
   ui.User()->OnNewDay().Subscribe(&ui, [&ui] {
-    ui.Side(SideEntry::EventShortcut).SetOffered(IsExistEvent(ui));
+    ui.Side("events").SetOffered(IsExistEvent(ui));
     CheckEventNew(ui);
   });
 }

@@ -30,9 +30,9 @@
 
 void SideBadges::Watch() {
   _ui->Battle()->Mission()->OnNotifyMissionComplete().Subscribe(this, [this](const Ref<UserMissionModel>& mission) {
-    if (mission->Data()->Category() != E_MissionCategory::Quest) _ui->Side(SideEntry::Mission).SetNew(true);
+    if (mission->Data()->Category() != E_MissionCategory::Quest) _ui->Side("missions").SetNew(true);
   });
-  _ui->Side(SideEntry::Review).SetNew(true);  // a reward waits for as long as it is offered
+  _ui->Side("review").SetNew(true);  // a reward waits for as long as it is offered
   for (auto* change : {&_ui->User()->OnUpdateAscendPoint(), &_ui->Battle()->OnUpgradeAscend()})  // paid, then dearer
     change->Subscribe(this, [this](int32_t) { CheckAscendUpgradeNew(_ui->User()); });
   WatchGifts();
@@ -41,7 +41,7 @@ void SideBadges::Watch() {
 
 void SideBadges::WatchGifts() {
   auto mark = [this](const Ref<DataRemoteGiftEntity>& gift) {
-    if (!_ui->User()->IsGiftOpened(gift->GiftId()) && gift->IsShow()) _ui->Side(SideEntry::Gift).SetNew(true);
+    if (!_ui->User()->IsGiftOpened(gift->GiftId()) && gift->IsShow()) _ui->Side("gifts").SetNew(true);
   };
   for (auto& gift : App::Gift()->Gifts()) mark(gift);
   App::Gift()->OnGift().Subscribe(this, mark);
@@ -58,7 +58,7 @@ void SideBadges::WatchLab() {
   auto research = New<DataLabAbilityGroup>(1);
   auto check = [this, research] {
     const bool isOpen = PlaySession::IsUnlock(E_Contents::LabAbility);  // often only since the last victory
-    _ui->Side(SideEntry::LabAbility).SetNew(isOpen && research->CanUpgrade(_ui->User()));
+    _ui->Side("lab").SetNew(isOpen && research->CanUpgrade(_ui->User()));
   };
   check();
 
@@ -76,7 +76,7 @@ void SideBadges::CheckAscendUpgradeNew(const Ref<UserDataModel>& user) const {
   if (upgrades.empty()) upgrades = owned.GetAll();
   auto purse = New<PayUseCase>(user, false);
   int32_t count = std::clamp(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendNewCheckCount), 0, upgrades.Count());
-  _ui->Side(SideEntry::Ascend).SetNew(std::ranges::any_of(std::span(upgrades.Items()).first(count), [&](auto& upgrade) {
+  _ui->Side("ascend").SetNew(std::ranges::any_of(std::span(upgrades.Items()).first(count), [&](auto& upgrade) {
     return purse->CheckHasCount(upgrade->Data()->PayInfo());
   }));
 }

@@ -41,11 +41,12 @@ void SideMenu::VisitFields(FieldVisitor& visitor) {
   FIELDS_ONE(_sideSubMenuBox)
 }
 
-SideButton& SideMenu::Get(SideEntry entry) const {
+SideButton& SideMenu::Get(const std::string& id) const {
   if (_buttons.empty()) {
-    for (auto& button : GetNode().GetAllBelow<SideButton>(true)) _buttons.Set(button->Entry(), button);
+    for (auto& button : GetNode().GetAllBelow<SideButton>(true)) _buttons.Set(button->GetNode().Name(), button);
   }
-  return *_buttons[entry];
+  if (auto button = _buttons.Find(id)) return **button;
+  throw std::out_of_range("there is no side button " + id);
 }
 
 void SideMenu::InitializeLocks(BattleManager& battle) {
@@ -59,5 +60,5 @@ void SideMenu::InitializeLocks(BattleManager& battle) {
 
 Task<> SideMenu::InitializeSubMenuAsync() {
   co_await _sideSubMenuBox->InitializeAsync();
-  Get(SideEntry::SubMenu).Wire([box = _sideSubMenuBox] { return box->IsShow() ? box->HideAsync() : box->ShowAsync(); });
+  Get("more").Wire([box = _sideSubMenuBox] { return box->IsShow() ? box->HideAsync() : box->ShowAsync(); });
 }

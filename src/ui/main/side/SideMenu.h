@@ -8,14 +8,10 @@
 class BattleManager;
 class SideSubMenuBox;
 
-/// The buttons along the screen's edges and in its sub menu.
-ENUM(SideEntry, EquipBox, Ascend, Setting, Ability, Mission, Dungeon, Gift, Ranking, Raid, EventPass, EventShortcut,
-     ScreenSave, LabAbility, ItemInventory, DamageMeter, Review, Patrol, BuffAds, Monthly, GrowEventPass, RankEvent,
-     SubMenu)
-
-/// One of them, with its badge. It is hidden until a feature wires it:
+/// A button along the screen's edges or in its sub menu, with its badge. It is known by its id in the prefab, and
+/// hidden until a feature wires it:
 ///
-///   ui.Side(SideEntry::Gift).Wire([] { return OpenWindow<GiftPopup>(); });
+///   ui.Side("gifts").Wire([] { return OpenWindow<GiftPopup>(); });
 class SideButton : public Component {
 public:
   /// A press takes the badge off, and runs the handler, which may give a task.
@@ -38,7 +34,6 @@ public:
   /// As a touch does, but also while it is locked.
   void Click() { _button->Click(); }
 
-  SideEntry Entry() const { return _entry; }
   const Handle<::Button>& Button() const { return _button; }
   const Handle<Text>& Label() const { return _label; }
   const Handle<Node>& NewMark() const { return _new; }
@@ -47,18 +42,17 @@ public:
 private:
   bool _isWired = false, _isOffered = true;
 
-  SideEntry _entry{};
   Handle<::Button> _button;
   Handle<Node> _new;
   Handle<Text> _label, _note;
   Handle<Image> _icon;
-  FIELDS(_entry, _button, _new, _label, _note, _icon)
+  FIELDS(_button, _new, _label, _note, _icon)
 };
 
 /// Knows the side buttons below its node, and keeps their locks up to date.
 class SideMenu : public Component {
 public:
-  SideButton& Get(SideEntry entry) const;
+  SideButton& Get(const std::string& id) const;
   const Handle<SideSubMenuBox>& SubMenu() const { return _sideSubMenuBox; }
   void InitializeLocks(BattleManager& battle);
   /// When all buttons are wired.
@@ -67,6 +61,6 @@ public:
   void VisitFields(FieldVisitor& visitor) override;
 
 private:
-  mutable Map<SideEntry, Handle<SideButton>> _buttons;  // found at the first call
+  mutable Map<std::string, Handle<SideButton>> _buttons;  // found at the first call
   Handle<SideSubMenuBox> _sideSubMenuBox;
 };

@@ -137,10 +137,9 @@ void DungeonMenu::RegisterTypes() {
 }
 
 void DungeonMenu::Wire(BattleUI& ui) {
-  ui.Side(SideEntry::Dungeon).Wire(ChooseModeAsync);
+  ui.Side("dungeon").Wire(ChooseModeAsync);
   auto markEntries = [&ui] {
-    ui.Side(SideEntry::Dungeon)
-        .SetNew(std::ranges::any_of(GetDungeonSelectButtonList().Items(), &SelectButtonEntity::IsNew));
+    ui.Side("dungeon").SetNew(std::ranges::any_of(GetDungeonSelectButtonList().Items(), &SelectButtonEntity::IsNew));
   };
   ui.OnBattlePost().Subscribe(&ui, markEntries);
   ui.User()->OnNewDay().Subscribe(&ui, markEntries);

@@ -46,8 +46,8 @@ void RaidMenu::RegisterTypes() {
 }
 
 void RaidMenu::Wire(BattleUI& ui) {
-  ui.Side(SideEntry::Raid).Wire(EnterRaidsAsync);
-  Interval(1, Clock::Real).Subscribe(&ui, [&ui](int64_t) { ui.Side(SideEntry::Raid).SetNew(IsRaidEndWaiting()); });
+  ui.Side("raid").Wire(EnterRaidsAsync);
+  Interval(1, Clock::Real).Subscribe(&ui, [&ui](int64_t) { ui.Side("raid").SetNew(IsRaidEndWaiting()); });
   ui.SideNotification()->RaidButton()->Get<SideNotificationRaid>()->Initialize();
   ui.SideNotification()->OnClickRaid().Subscribe(&ui, [] { return ShowRaidPanel(App::Raid()->CurrentRoomInfo()); });
 }

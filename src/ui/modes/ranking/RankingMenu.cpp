@@ -81,9 +81,9 @@ void RankingMenu::RegisterTypes() {
 }
 
 void RankingMenu::Wire(BattleUI& ui) {
-  ui.Side(SideEntry::Ranking).Wire(ShowStageRanking);
+  ui.Side("ranking").Wire(ShowStageRanking);
 
-  Handle<RankEventButtonView> button = ui.Side(SideEntry::RankEvent).GetNode().Add<RankEventButtonView>();
+  Handle<RankEventButtonView> button = ui.Side("rankEvent").GetNode().Add<RankEventButtonView>();
   auto update = [button] { button->Initialize(New<RankEventUseCase>()->GetEvent()); };
   update();
   ui.Battle()->OnGameStart().Subscribe(&ui, update);
