@@ -27,6 +27,18 @@ bool TimeEffectManager::IsDebuff(const DataTimeEffect& data) {
          (data.EffectType() == E_TimeEffect::MoveSpeed && data.SkillValue() < 0);
 }
 
+bool TimeEffectManager::IsDebuff(E_TimeEffect type) { return type == E_TimeEffect::DotDamage || IsCC(type); }
+
+bool TimeEffectManager::IsFreeze() const { return Has(E_TimeEffect::Freeze); }
+bool TimeEffectManager::IsStun() const { return Has(E_TimeEffect::Stun); }
+bool TimeEffectManager::IsSnare() const { return Has(E_TimeEffect::Snare); }
+bool TimeEffectManager::IsSilenceShootSE() const { return Has(E_TimeEffect::SilenceShootSE); }
+bool TimeEffectManager::IsStatusImmune() const { return Has(E_TimeEffect::StatusImmune); }
+bool TimeEffectManager::IsEndurance() const { return Has(E_TimeEffect::Endurance); }
+bool TimeEffectManager::IsInvincibility() const {
+  return Has(E_TimeEffect::Invincibility) || Has(E_TimeEffect::ShieldByHpRate);
+}
+
 void TimeEffectManager::Apply(const Ref<DataTimeEffect>& given) {
   Ref<TimeEffectManager> keep(this);
   auto data = given->Against(As<DataCharacterEnemy>(_targetCharacter->Data()));

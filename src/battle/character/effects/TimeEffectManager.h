@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/character/effects/TimeEffectBase.h"
-#include "master/define/E_TimeEffect.h"
 
 enum class E_DotDamageType : int32_t;
+enum class E_TimeEffect : int32_t;
 class DataTimeEffect;
 class GoCharacterBase;
 
@@ -16,7 +16,7 @@ public:
   /// Slows and damage over time.
   static bool IsDebuff(const DataTimeEffect& data);
   /// Crowd control and damage over time.
-  static bool IsDebuff(E_TimeEffect type) { return type == E_TimeEffect::DotDamage || IsCC(type); }
+  static bool IsDebuff(E_TimeEffect type);
   static Ref<TimeEffectBase> Create(const DataTimeEffect& data);
 
   /// One that doesn't take hold leaves no trace.
@@ -37,15 +37,15 @@ public:
   Ref<TimeEffectBase> First(E_TimeEffect type) const;
   /// Whether any of them hangs this effect on its bearer.
   bool ShowsVisual(const std::string& name) const;
-  bool IsFreeze() const { return Has(E_TimeEffect::Freeze); }
-  bool IsStun() const { return Has(E_TimeEffect::Stun); }
-  bool IsSnare() const { return Has(E_TimeEffect::Snare); }
+  bool IsFreeze() const;
+  bool IsStun() const;
+  bool IsSnare() const;
   bool IsCantControlState() const { return IsStun() || IsFreeze(); }
   bool IsCCState() const { return IsCantControlState() || IsSnare(); }
-  bool IsSilenceShootSE() const { return Has(E_TimeEffect::SilenceShootSE); }
-  bool IsStatusImmune() const { return Has(E_TimeEffect::StatusImmune); }
-  bool IsEndurance() const { return Has(E_TimeEffect::Endurance); }
-  bool IsInvincibility() const { return Has(E_TimeEffect::Invincibility) || Has(E_TimeEffect::ShieldByHpRate); }
+  bool IsSilenceShootSE() const;
+  bool IsStatusImmune() const;
+  bool IsEndurance() const;
+  bool IsInvincibility() const;
   bool IsExistDotDamage(E_DotDamageType type) const { return _currentDotDamages >> uint32_t(type) & 1; }
 
 private:
