@@ -13,7 +13,6 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
-#include "master/define/E_HeroSkillType.h"
 
 Ref<HeroSkillApplyHandler> HeroSkillApplyHandler::Generate(Handle<GoCharacterHero> hero, Ref<DataHeroSkill> skill,
                                                            Ref<DataCharacterHero> dataHero) {
@@ -65,7 +64,7 @@ float HeroSkillApplyHandler::GetCooltimeForBattleRate() const {
 }
 
 float HeroSkillApplyHandler::GetUsageWeight() const {
-  return DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(ToText(_data->SkillType()), 1000));
+  return DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(_data->Master()->SkillType, 1000));
 }
 
 float HeroSkillApplyHandler::GetDamageRate() const {
@@ -165,7 +164,7 @@ std::vector<SkillPropertyId> HeroSkillApplyHandler::Properties(const std::string
 }
 
 float HeroSkillApplyHandler::UsageWeightOr(int32_t absent) const {
-  return Rate(GlobalConfigMaster::GetInt(ToText(Data()->SkillType()), absent));
+  return Rate(GlobalConfigMaster::GetInt(Data()->Master()->SkillType, absent));
 }
 
 List<Handle<GoCharacterHero>> HeroSkillApplyHandler::Squad() const {

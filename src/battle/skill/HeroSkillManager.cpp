@@ -5,13 +5,13 @@
 
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/skill/HeroSkillApplyHandler.h"
+#include "battle/skill/HeroSkillKinds.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/ability/DataHeroAbility.h"
 #include "domain/data/attack/DataMissileSkill.h"
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/hero/DataCharacterHero.h"
-#include "master/define/E_HeroSkillType.h"
 #include "master/define/SkillEnums.h"
 #include "master/item/EquipMaster.h"
 
@@ -51,16 +51,12 @@ void HeroSkillManager::TryAddList(const SkillList& list, const Ref<DataHeroSkill
 }
 
 bool HeroSkillManager::IsPassApplyHandler(const Ref<DataHeroSkill>& data) {
-  using enum E_HeroSkillType;
-  auto type = data->SkillType();
-  return type == RerollCountAdd || type == RandomAbilitySlotAdd || type == RandomAbilitySlotAttack ||
-         type == RandomAbilitySlotSupport || type == RandomAbilitySlotActive;
+  return !AllHeroSkillKinds().Has(data->SkillType());
 }
 
 void HeroSkillManager::ApplySkill(const Ref<DataHeroSkill>& data, bool isFirstApply) {
   if (IsPassApplyHandler(data)) return;
   auto handler = HeroSkillApplyHandler::Generate(_targetHero, data, nullptr);
-  if (!handler) return;
 
   auto firstWithSame = [&](auto property) {
     return _applyHandlerList.Find([&](auto& applied) {
@@ -97,8 +93,7 @@ const List<Ref<DataMissileSkill>>& HeroSkillManager::GetMissileSkills() {
 void HeroSkillManager::UpdateMissileSkills() {
   List<Ref<DataMissileSkill>> missileSkills;
   for (auto& skill : _skills) {
-    auto type = skill->SkillType();
-    if (type != E_HeroSkillType::Missile && type != E_HeroSkillType::MissileAndStatus) continue;
+    if (!skill->ChangesMissiles()) continue;
     missileSkills.AddRange(New<DataMissileSkillGroup>(skill->SkillId(), skill->Level(), skill->UserValue())->Skills());
   }
   _cachedMissileSkill = missileSkills;

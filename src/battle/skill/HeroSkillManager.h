@@ -36,7 +36,7 @@ public:
   /// Makes the skill's handler act. Where one that doesn't stack with it is at least as strong, it waits until that has
   /// gone.
   void ApplySkill(const Ref<DataHeroSkill>& data, bool isFirstApply);
-  /// Whether it is of a type that only counts for the picks of a battle.
+  /// Whether the battle has nothing to carry out for it.
   static bool IsPassApplyHandler(const Ref<DataHeroSkill>& data);
   /// From the list only; handlers stay.
   void RemoveSkill(Ref<DataHeroSkill> data);

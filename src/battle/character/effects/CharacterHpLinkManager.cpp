@@ -4,10 +4,8 @@
 
 #include "battle/character/GoCharacterBase.h"
 #include "battle/character/hero/GoCharacterHero.h"
-#include "battle/skill/HeroSkillManager.h"
 #include "battle/skill/passive/HeroSkillApplyLastPower.h"
 #include "engine/core/Waits.h"
-#include "master/define/E_HeroSkillType.h"
 
 namespace {
 constexpr float PauseBetweenDeaths = 0.5f;
@@ -53,9 +51,8 @@ void CharacterHpLinker::Damaged(const Member& member, int64_t damage) {
 }
 
 bool CharacterHpLinker::TryLastStand(const Member& member) {
-  auto isLastStand = [](auto& skill) { return skill->SkillType() == E_HeroSkillType::LastPowerTimeEffect; };
   auto hero = dynamic_cast<GoCharacterHero*>(member.Character.get());
-  auto skill = hero ? hero->HeroSkillManager()->Skills().Find(isLastStand) : nullptr;
+  auto skill = hero ? HeroSkillApplyLastPower::Of(*hero) : nullptr;
   if (!skill || _lastHash.Contains(hero->HashCode())) return false;
   _lastHash.Add(hero->HashCode());
   HeroSkillApplyLastPower::ActiveSkill(hero, skill);

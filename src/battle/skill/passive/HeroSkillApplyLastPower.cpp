@@ -1,7 +1,14 @@
 #include "battle/skill/passive/HeroSkillApplyLastPower.h"
 
+#include "battle/skill/HeroSkillManager.h"
 #include "domain/data/world/DataWorld.h"
+#include "master/define/E_HeroSkillType.h"
 #include "master/define/StageEnums.h"
+
+Ref<DataHeroSkill> HeroSkillApplyLastPower::Of(const GoCharacterHero& hero) {
+  return hero.HeroSkillManager()->Skills().Find(
+      [](auto& skill) { return skill->SkillType() == E_HeroSkillType::LastPowerTimeEffect; });
+}
 
 void HeroSkillApplyLastPower::ActiveSkill(const Handle<GoCharacterHero>& hero, const Ref<DataHeroSkill>& skill) {
   StaticApplyTimeEffect(skill->SkillId(), hero, skill);

@@ -7,6 +7,8 @@
 /// Not in the league.
 class HeroSkillApplyLastPower : public Passive<Stacking::OnePerType, Strongest::Param1> {
 public:
+  /// The hero's skill of this kind; null where it has none.
+  static Ref<DataHeroSkill> Of(const GoCharacterHero& hero);
   static void ActiveSkill(const Handle<GoCharacterHero>& hero, const Ref<DataHeroSkill>& skill);
 
 private:

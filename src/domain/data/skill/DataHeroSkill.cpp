@@ -65,6 +65,10 @@ const Ref<IconLoader>& DataHeroSkill::IconLoader() const {
   return _iconLoader;
 }
 
+bool DataHeroSkill::ChangesMissiles() const {
+  return _skillType == E_HeroSkillType::Missile || _skillType == E_HeroSkillType::MissileAndStatus;
+}
+
 int32_t DataHeroSkill::SkillValue() const {
   int32_t bonus = _bonuses.PowerUp();
   if (LinkHero() && _linkedAbility) {

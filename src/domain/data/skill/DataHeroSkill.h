@@ -33,6 +33,8 @@ public:
 
   const Ref<HeroSkillMaster>& Master() const { return _master; }
   E_HeroSkillType SkillType() const { return _skillType; }
+  /// Whether `SkillId` names what all of its owner's missiles get.
+  bool ChangesMissiles() const;
   const std::string& SelfKey() const { return _master->HeroSkillId; }
   const std::string& SkillId() const { return _master->SkillId; }
   const std::string& SkillId2() const { return _master->SkillId2; }

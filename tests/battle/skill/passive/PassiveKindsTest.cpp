@@ -434,6 +434,14 @@ INSTANTIATE_TEST_SUITE_P(While, PassiveKinds, testing::ValuesIn([] {
                          }()),
                          [](auto& doing) { return ToText(doing.param); });
 
+TEST(PassiveCatalogue, EachRowIsOfTheKindThatItNames) {
+  Player player;
+  for (const auto& row : HeroSkillMaster::GetList()) {
+    for (int32_t level : {1, row->MaxLevel})
+      EXPECT_EQ(ToText(DataHeroSkill(row, level, 0).SkillType()), row->SkillType);
+  }
+}
+
 TEST(PassiveCatalogue, AllThatCanActAloneCanBeHadAndTheOthersByNobody) {
   Player player;
   std::set<std::string> offered;

@@ -13,7 +13,6 @@
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
-#include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/rules/score/Formula.h"
 #include "master/ability/EquipSkillMaster.h"
@@ -21,10 +20,10 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
-#include "master/define/E_HeroSkillType.h"
 #include "master/define/E_Language.h"
 #include "master/define/SkillEnums.h"
 #include "master/hero/HeroMaster.h"
+#include "master/hero/HeroSkillMaster.h"
 #include "master/hero/MainSkillMaster.h"
 #include "master/hero/SkillPropertyMaster.h"
 #include "master/item/EquipWeaponMaster.h"
@@ -97,10 +96,6 @@ void ExpectSkills() {
       ExpectReadable({skill.Name(), skill.Desc()}, "active skill", row->id);
     }
   }
-  for (const auto& row : HeroSkillMaster::GetList()) {
-    for (int32_t level : {1, row->MaxLevel})
-      EXPECT_EQ(ToText(DataHeroSkill(row, level, 0).SkillType()), row->SkillType);
-  }
   for (const auto& row : MainSkillMaster::GetList()) {
     for (auto [level, awakening] : {std::pair{1, row->Index}, {row->MaxLevel, row->MaxAwaken}}) {
       DataMainSkill card(row->Key, level, awakening);
@@ -157,10 +152,9 @@ TEST(HeroTables, EveryRowCanBeShownAtItsLowestAndHighestLevelInEveryLanguage) {
 
 /// The skill or ability that an ability makes stronger or changes; empty where it does neither.
 std::string ChangedBy(const HeroSkillMaster& skill) {
-  if (skill.SkillType == ToText(E_HeroSkillType::RandomAbilityUpgrade))
-    return DataCharacterAbility::Create(skill.Param1)->Name();
-  const bool changesActiveSkill = skill.SkillType.starts_with(ToText(E_HeroSkillType::ChangeActiveSkill)) ||
-                                  skill.SkillType == ToText(E_HeroSkillType::ManaReduceActiveSkill);
+  if (skill.SkillType == "RandomAbilityUpgrade") return DataCharacterAbility::Create(skill.Param1)->Name();
+  const bool changesActiveSkill =
+      skill.SkillType.starts_with("ChangeActiveSkill") || skill.SkillType == "ManaReduceActiveSkill";
   return changesActiveSkill ? DataHeroActiveSkill(HeroActiveSkillMaster::Get(skill.Param1), 1).Name() : "";
 }
 
