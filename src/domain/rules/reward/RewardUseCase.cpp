@@ -1,5 +1,7 @@
 #include "domain/rules/reward/RewardUseCase.h"
 
+#include <algorithm>
+
 #include "base/App.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataLevelReward.h"
@@ -133,7 +135,7 @@ uint32_t RewardUseCase::GiveEquip(int32_t equipId, int32_t seed) {
   }
 
   // Levels belong to the slot rather than the piece: a new one is as high as the best of its type.
-  entity->Level = _equipUseCase->GetHighestLevel(equipId);
+  entity->Level = std::max(entity->Level, _equipUseCase->GetHighestLevel(equipId));
   uint32_t uid = _equipUseCase->Add(entity);
   App::NewFlag()->AddEquip(uid);
 

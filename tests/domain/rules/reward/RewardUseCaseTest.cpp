@@ -47,6 +47,15 @@ TEST(Reward, ANewPieceTakesTheLevelOfItsTypeAndFillsAnEmptySlot) {
   EXPECT_TRUE(App::NewFlag()->IsRuneNew(rewards[2]->UidForRewarded()));
 }
 
+/// Levels 0 and 1 are equally strong: who paid for the first one got nothing for it.
+TEST(Reward, TheFirstPieceOfItsTypeHasTheLevelFromWhichEachFurtherOneHelps) {
+  Player player;
+  for (int32_t id : {12101, 13101, 14101, 15101, 16101}) {
+    const uint32_t uid = Granter()->Apply(E_ItemType::Equip, id, 1);
+    EXPECT_EQ(App::Repository()->Equip()->Get(uid)->Level, 1) << id;
+  }
+}
+
 TEST(Reward, ANewHeroBeginsWhereThePresentOneStands) {
   Player player{{.session = true}};
   auto hero = PlaySession::CurrentHero();
