@@ -41,6 +41,8 @@ void Tables::AddConfig() {
       .Row("DropMaster.GroupKey", {"ValueInt"})
       .Where("Key", {"FirstSkillGacha", "FirstBossTreasureGroupId"})
       .Row("TreasureGroupMaster.GroupKey", {"ValueInt"})
+      .Where("Key", {"FirstSkillGacha"})  // a page of its own among the odds
+      .Text("Treasure_*", {"ValueInt"})
       .Where("Key", {"ChestGachaId"})
       .Row("ChestLevelMaster.GroupKey", {"ValueInt"})
       .Where("Key", {"RandomAbilityAllTableId"})

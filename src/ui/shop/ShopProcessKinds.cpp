@@ -30,8 +30,6 @@
 #include "engine/core/Numbers.h"
 #include "framework/input/BackKeyBlocker.h"
 #include "master/PopupExtension.h"
-#include "master/config/GlobalConfigMaster.h"
-#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "platform/Platform.h"
@@ -84,15 +82,13 @@ public:
   Task<Result> ProcessAsync(bool isFast) override {
     if (!co_await OpenAsync(!isFast)) co_return Result{};
 
-    const auto user = PlaySession::CurrentUser();
     const ChestDraw chest(_data->TargetId());
-    const bool isFirst = _data->ShopItemType() == E_ShopItemType::SkillPack && user->GachaSkillCount() == 0;
-    const int32_t group = isFirst ? GlobalConfigMaster::GetInt(E_GlobalConfig::FirstSkillGacha) : chest.TreasureGroupId;
-    const Goods granted = Draw(group);
+    const Goods granted = Draw(chest.TreasureGroupId);
     chest.AddExp(_data->CustomValue());
-    user->AddGachaSkillCount(_data->CustomValue());
+    PlaySession::CurrentUser()->AddGachaSkillCount(_data->CustomValue());
     SendBuyShop();
-    co_await SaveAsync(New<UserLogUseCase>()->GachaSkill(_data->ShopItemType(), granted, Extras(group, *chest.Chest)));
+    const LogExtras extras = Extras(chest.TreasureGroupId, *chest.Chest);
+    co_await SaveAsync(New<UserLogUseCase>()->GachaSkill(_data->ShopItemType(), granted, extras));
     co_return Result{true, granted.Select([](auto& item) { return New<DataRewardItem>(item->TreasureData(), true); })};
   }
 };

@@ -135,6 +135,12 @@ TEST(ShopWindow, EachChestDrawsFromTheGroupThatItsOddsOpenAt) {
   };
   EXPECT_EQ(groupDrawn(1111), 2101) << "only the plain skill chest has a first draw";
   game.User().Saved().GachaSkillCount = 0;
+  TreasureGroupProbPopup::OpenFor(New<DataShop>(1101)->TargetId()).Forget();
+  game.Wait(0.5);
+  EXPECT_EQ(game.TextOf("odds/title"), Localize::Get("Treasure_1100"));
+  EXPECT_EQ(game.TextOf("odds/grade[0]/chance"), "100.0%");
+  game.Back();
+  game.Wait(0.5);
   EXPECT_EQ(groupDrawn(1101), 1100);
 
   // The skill chest's level counts for the featured one, and the gear chest's for no other.

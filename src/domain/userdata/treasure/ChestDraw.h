@@ -12,5 +12,6 @@ struct ChestDraw {
 
   Ref<UserChestLevelModel> Chest;
   Ref<UserChestLevelModel> Shared;  ///< Null where it goes by its own level.
+  bool IsFirst = false;             ///< The player's first skill chests have a group of their own.
   int32_t Level = 0, TreasureGroupId = 0;
 };

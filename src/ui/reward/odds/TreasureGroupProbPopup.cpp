@@ -11,8 +11,10 @@
 #include "ui/reward/odds/TreasureGroupProbView.h"
 
 Task<> TreasureGroupProbPopup::OpenFor(int32_t chestKey) {
-  return OpenWindow<TreasureGroupProbPopup>(App::Formula()->GetChestGroupIdsForLevel(chestKey),
-                                            ChestDraw(chestKey).Level - 1);
+  const ChestDraw draw(chestKey);
+  const auto groups = App::Formula()->GetChestGroupIdsForLevel(chestKey);
+  if (draw.IsFirst) groups.Insert(0, draw.TreasureGroupId);
+  return OpenWindow<TreasureGroupProbPopup>(groups, draw.IsFirst ? 0 : draw.Level - 1);
 }
 
 Task<> TreasureGroupProbPopup::ShowAsync(List<int32_t> groupKey, int32_t current) {
