@@ -1,18 +1,24 @@
 #include "domain/data/reward/DataRewardItem.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/modes/ModeGame.h"
 
 #include "base/time/NTP.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/ranking/DB_UserDefenceScoreUseCase.h"
 #include "domain/cloud/ranking/DB_UserNoDieBossScoreUseCase.h"
 #include "domain/cloud/ranking/DB_UserStageScoreUseCase.h"
+#include "domain/cloud/ranking/Ranker.h"
 #include "domain/cloud/remote/DataRemoteServer.h"
 #include "domain/data/mission/DataRankEvent.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/social/DataRank.h"
+#include "domain/data/world/DataWorld.h"
 #include "domain/rules/score/RankEventUseCase.h"
 #include "engine/net/Network.h"
 #include "framework/fader/ScreenFader.h"
@@ -68,6 +74,36 @@ TEST(RankEvent, WhoHasIdledThroughItsEndFindsTheOneThatFollows) {
   game.Calm();
   game.Tap("rankEvent/button");
   game.WaitUntil([&] { return game.Shows("claim"); }, 10, "the next event's window");
+}
+
+TEST(ModeRankings, AServerThatWasRestoredHearsAtTheNextLoginOfTheBestScoresThatItHasForgotten) {
+  ModeGame game;
+  const int64_t gate = DB_UserDefenceScoreUseCase::GetScore(5, 123), boss = 1800;
+  game.User().CheckBestStage(New<DataWorld>(10, 10, 0, true), 90000, true, 1, 0);
+  game.User().UpdateBestDefenceScore(gate, GlobalConfigMaster::GetInt(E_GlobalConfig::DefenceSeason));
+  game.User().UpdateBestNoDieScore(boss, GlobalConfigMaster::GetInt(E_GlobalConfig::NoDieBossSeason));
+  game.Battle().SaveRepositoryWithoutServer();
+  const auto entry = [&](const char* board) {
+    const auto database = App::Firebase()->Database();
+    return database->GetCollection(board).Child(Ranker::Uid());
+  };
+  const auto read = [&](const char* board, const char* field) {
+    return game.Await(App::Firebase()->Database()->ReadAsync(entry(board).Child(field))).Value().ToInteger();
+  };
+  const std::pair<const char*, int64_t> boards[] = {
+      {DB_UserStageScoreUseCase::Collection, DB_UserStageScoreUseCase::GetScore(10, 10, 90000, true)},
+      {DB_UserDefenceScoreUseCase::Collection, gate},
+      {DB_UserNoDieBossScoreUseCase::Collection, boss}};
+  for (auto [board, best] : boards) game.Await(entry(board).RemoveAsync());
+  game.Kill();
+  std::vector<int64_t> times;
+  for (auto [board, best] : boards) {
+    EXPECT_EQ(read(board, "Score"), best) << board;
+    times.push_back(read(board, "Ts"));
+  }
+  game.Kill();
+  for (size_t i = 0; i < times.size(); ++i)
+    EXPECT_EQ(read(boards[i].first, "Ts"), times[i]) << "of equal scores the older one ranks first";
 }
 
 TEST(ModeRankings, OpenFromTheirPanelsOnceSomebodyHasAScore) {
