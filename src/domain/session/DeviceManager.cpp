@@ -30,6 +30,9 @@ bool IsOneLoginOnly() {
   return !GlobalConfigMaster::GetDictionary() || GlobalConfigMaster::GetInt(E_GlobalConfig::DeviceCheckSystem) != 0;
 }
 
+/// The sum proves nothing to anybody.
+std::string SumOf(const std::string& session) { return ProjectUtil::ToMD5(session).substr(0, 8); }
+
 /// Earlier games wrote bytes, with which a hosted database refuses the whole save.
 bool IsPlainText(const std::string& login) {
   return std::ranges::all_of(login, [](char c) { return ' ' <= c && c <= '~'; });
@@ -76,8 +79,7 @@ void DeviceManager::GoOnFrom(List<std::string> logins, int32_t playTime) {
   _logins = {};
   if (SessionProof().empty()) return;
   if (logins) _logins.AddRange(logins.Where(IsPlainText));
-  // The sum proves nothing to anybody.
-  const std::string login = Format("{0} {1}", ProjectUtil::ToMD5(SessionProof()).substr(0, 8), playTime);
+  const std::string login = Format("{0} {1}", SumOf(SessionProof()), playTime);
   if (!_logins.Contains(login)) _logins.Add(login);
   while (_logins.Count() > most) _logins.RemoveAt(0);
 }
@@ -85,9 +87,17 @@ void DeviceManager::GoOnFrom(List<std::string> logins, int32_t playTime) {
 void DeviceManager::HearLogin(const DatabaseSnapshot& child) {
   auto login = SDKFirebaseDatabase::Decode<DB_DeviceCheckUseCase::Entity>(child);
   if (!login) return;
+  if (_login == Login::InForce && IsEarlierLogin(login->Session))
+    return New<DB_DeviceCheckUseCase>()->RenewAsync(login->Session).Forget();
   bool isForeign =
       login->Device != UserAccount::Load()->Device || (IsSessionChecked() && login->Session != _sessionToken);
   if (isForeign) GiveWayAsync(login->Device, !_sessionToken.empty() && login->Before == _sessionToken).Forget();
+}
+
+/// Each login has a mark of its own: an earlier one comes back only with a server that was restored from a copy.
+bool DeviceManager::IsEarlierLogin(const std::string& session) const {
+  return session != _sessionToken &&
+         std::ranges::any_of(_logins, [sum = SumOf(session)](auto& login) { return login.starts_with(sum); });
 }
 
 /// Only the device that has played until now has the newest state. One that has slept through a login has an old one.

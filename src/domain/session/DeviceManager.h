@@ -44,6 +44,7 @@ public:
 
 private:
   void HearLogin(const DatabaseSnapshot& child);
+  bool IsEarlierLogin(const std::string& session) const;
   Task<> GiveWayAsync(std::string device, bool isLatest);
   void HearStatus(const DatabaseSnapshot& child);
 

@@ -115,6 +115,24 @@ TEST_F(CloudAccount, AnotherSessionOfTheSameDeviceCountsUnlessTheSettingsSayOthe
   EXPECT_FALSE(App::Popup()->IsPopup());
 }
 
+TEST_F(CloudAccount, AServerThatWasRestoredUnderTheOpenGameSendsNobodyToTheTitle) {
+  const std::string mark = "1/device/" + player.Uid() + "/Login";
+  const auto logIn = [&](int32_t playTime) {
+    player.Run(New<DB_DeviceCheckUseCase>()->Stamp(""));
+    App::Device()->GoOnFrom(App::Device()->Logins(), playTime);
+  };
+  logIn(0);
+  const JsonValue copy = player.Get(mark);
+  logIn(60);
+  Watch();
+  player.Put(mark, copy);
+  player.Play(1);
+  EXPECT_FALSE(App::Popup()->IsPopup()) << "nobody has signed in elsewhere";
+  EXPECT_EQ(player.Get(mark + "/Session"), JsonValue(App::Device()->SessionToken())) << "or it would take no save";
+  player.LogInElsewhere();
+  player.NextDialog();
+}
+
 TEST_F(CloudAccount, AnOperatorEndsTheSessionOnOneServer) {
   std::string status = "account/" + player.Uid() + "/server_status/";
   for (auto server : {"1", "2"}) player.Put(status + server, 0);

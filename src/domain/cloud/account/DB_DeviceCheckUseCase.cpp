@@ -19,13 +19,27 @@ Task<> DB_DeviceCheckUseCase::Stamp(std::string token) {
   std::string uid = UserAccount::Load()->Uid;
   if (uid.empty()) co_return;
   if (token.empty()) {
-    auto login = New<Entity>();
-    login->Device = UserAccount::Instance()->Device;
-    login->Session = token = Generate(8);
-    login->Ts = App::Ntp()->UnixTimeMs();
-    co_await _db->SetDataAsync(_root.Child(uid).Child("Login"), login, false);
+    token = Generate(8);
+    co_await _db->SetDataAsync(_root.Child(uid).Child("Login"), MarkOf(token), false);
   }
   App::Device()->SetSessionToken(token);
+}
+
+Task<> DB_DeviceCheckUseCase::RenewAsync(std::string earlierSession) {
+  const auto mark = JsonValue::Read(Json::Write(*MarkOf(App::Device()->SessionToken())));
+  co_await _root.Child(UserAccount::Load()->Uid).Child("Login").TransactAsync([=](JsonValue& login) {
+    if (login["Session"] != JsonValue(earlierSession)) return false;  // somebody has logged in meanwhile
+    login = mark;
+    return true;
+  });
+}
+
+Ref<DB_DeviceCheckUseCase::Entity> DB_DeviceCheckUseCase::MarkOf(const std::string& session) {
+  auto login = New<Entity>();
+  login->Device = UserAccount::Instance()->Device;
+  login->Session = session;
+  login->Ts = App::Ntp()->UnixTimeMs();
+  return login;
 }
 
 std::string DB_DeviceCheckUseCase::Generate(int32_t length) {

@@ -23,9 +23,13 @@ public:
   Task<Ref<Entity>> GetStatusAsync();
   /// Tells the device watcher the token of this login. Where the server has given none, makes one and marks the login.
   Task<> Stamp(std::string token);
+  /// For a server that was restored from a copy: puts the mark of this login back in the place of that earlier one.
+  Task<> RenewAsync(std::string earlierSession);
   static std::string Generate(int32_t length);
 
 private:
+  static Ref<Entity> MarkOf(const std::string& session);
+
   Ref<SDKFirebaseDatabase> _db;
   DatabaseReference _root;
 };
