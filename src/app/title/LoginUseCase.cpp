@@ -117,6 +117,12 @@ void TakeSwitches(const RepositoryStoreLocal& save) {
   options->Save();
 }
 
+/// What the other device has had no answer to is finished here.
+void TakeQuestions(const RepositoryStoreLocal& save) {
+  CouponUseCase::Owe(save.OpenCoupons);
+  if (OpenClaim::Find(OpenClaim::LeagueResult).empty()) OpenClaim::Note(OpenClaim::LeagueResult, save.LeagueResult);
+}
+
 void TakeOver(const Ref<RepositoryStoreLocal>& save) {
   TakeSwitches(*save);
   BattleBreakSaveData::Delete();  // these belong to the save that is replaced
@@ -127,6 +133,7 @@ void TakeOver(const Ref<RepositoryStoreLocal>& save) {
   OpenClaim::Note(OpenClaim::Ascension, save->OpenChoice);
   OpenClaim::Note(OpenClaim::RaidReward, save->RaidReward);
   OpenClaim::Note(OpenClaim::BattleEntry, save->OpenEntry);
+  TakeQuestions(*save);
   save->Save();
 }
 
@@ -135,6 +142,7 @@ void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen
   chosen.UserData->Nickname = other.UserData->Nickname;  // which is the server's
   if (other.UserData->Gifts) CouponUseCase::Owe(other.UserData->Gifts);
   UserPvpUseCase::OweRewards(chosen.PVP, other.PVP);
+  TakeQuestions(other);
   // The room that was entered last still has the player in it.
   if (other.Raid && other.Raid->Ts > RaidLocalCacheSaveData::Load()->Ts) {
     other.Raid->Save();

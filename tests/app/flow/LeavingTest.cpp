@@ -19,6 +19,7 @@
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/TestRows.h"
 #include "domain/cloud/account/SDKFirebaseAuth.h"
+#include "domain/cloud/api/UserApi.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/mission/DataMission.h"
@@ -664,6 +665,26 @@ TEST(Leaving, CouponsOfWhichOnlyTheDeviceHasHeardArePaidAgainAfterAnotherDeviceH
   EXPECT_EQ(game.User().Gem(), gems + 100);
   game.Restart({}, Starts::NewBattle);
   EXPECT_EQ(game.User().Gem(), gems + 100);
+}
+
+TEST(Leaving, WhatHadNoAnswerIsFinishedOnTheOtherDevice) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"WELCOME1":{"Gem":60}})"));
+  LinkAccount(game);
+  const int32_t gems = game.User().Gem();
+  auto request = New<Api::User::Coupon::Request>();
+  request->Coupon = "WELCOME1";
+  request->Attempt = 5;
+  ASSERT_EQ(game.Await(request->ConnectAsync())->Gem, 60);
+  const std::string victory = "5 1 1 300 rival";
+  OpenClaim::Note(OpenClaim::Coupon, "5 WELCOME1");
+  OpenClaim::Note(OpenClaim::LeagueResult, victory);
+  game.PutAway();
+  game.TakeDevice("tablet");
+  game.Restart({}, SignIn);
+  EXPECT_EQ(game.User().Gem(), gems + 60);
+  EXPECT_EQ(OpenClaim::Find(OpenClaim::LeagueResult), victory);
 }
 
 static int32_t PointsOf(E_RecoveryType type, int32_t used = 0) {

@@ -106,6 +106,8 @@ Task<bool> DB_UserDataUseCase::SaveNeedUpdates(bool isShowConnect) {
   children.emplace_back("/OpenChoice", store->OpenChoice);
   children.emplace_back("/RaidReward", store->RaidReward);
   children.emplace_back("/OpenEntry", store->OpenEntry);
+  children.emplace_back("/OpenCoupons", store->OpenCoupons);
+  children.emplace_back("/LeagueResult", store->LeagueResult);
   children.emplace_back("/AutoSkill", store->AutoSkill);
   children.emplace_back("/AutoDash", store->AutoDash);
   children.emplace_back("/Away", JsonValue::Read(Json::Write(*store->Away)));

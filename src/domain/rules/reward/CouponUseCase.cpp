@@ -48,8 +48,12 @@ void Drop(const std::string& claim) {
   }
 }
 
-/// The save remembers each that was paid, among the gifts. The claim itself stays on the device: where another one has
-/// gone on from an earlier save, the gems are owed once more.
+void AddUnknown(const std::string& claim) {
+  if (std::ranges::count(Claims(), claim) == 0) Add(claim);
+}
+
+/// The save remembers each that was paid, among the gifts. The claim itself stays: where another device has gone on
+/// from an earlier save, the gems are owed once more.
 constexpr std::string_view mark = "Coupon ";
 std::string MarkOf(const std::string& claim) { return std::string(mark) + claim; }
 
@@ -76,11 +80,13 @@ Task<std::vector<CouponUseCase::Payment>> CouponUseCase::RedeemAsync(std::string
 }
 
 void CouponUseCase::Owe(const List<std::string>& gifts) {
-  const std::vector<std::string> known = Claims();
   for (auto& gift : gifts) {
-    if (!gift.starts_with(mark)) continue;
-    if (const std::string claim = gift.substr(mark.size()); std::ranges::count(known, claim) == 0) Add(claim);
+    if (gift.starts_with(mark)) AddUnknown(gift.substr(mark.size()));
   }
+}
+
+void CouponUseCase::Owe(const std::string& claims) {
+  for (auto& claim : ProjectUtil::GetStringSplit(claims, '\n')) AddUnknown(claim);
 }
 
 Task<> CouponUseCase::FinishAsync() {

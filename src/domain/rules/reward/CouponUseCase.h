@@ -23,6 +23,8 @@ public:
   Task<> FinishAsync();
   /// The player goes on without a save that holds these gifts. `FinishAsync` pays the coupons among them once more.
   static void Owe(const List<std::string>& gifts);
+  /// Those of another device, as its save tells them.
+  static void Owe(const std::string& claims);
 
 private:
   Task<Ref<DataRewardItem>> ConnectAsync(std::string claim, bool isQuiet);

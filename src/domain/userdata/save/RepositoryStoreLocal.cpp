@@ -78,6 +78,8 @@ bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
   OpenChoice = OpenClaim::Find(OpenClaim::Ascension);
   RaidReward = OpenClaim::Find(OpenClaim::RaidReward);
   OpenEntry = OpenClaim::Find(OpenClaim::BattleEntry);
+  OpenCoupons = OpenClaim::Find(OpenClaim::Coupon);
+  LeagueResult = OpenClaim::Find(OpenClaim::LeagueResult);
   Away = OfflineSaveData::Load();
   AutoSkill = OptionSaveData::Instance()->AutoSkill ? 1 : -1;
   AutoDash = OptionSaveData::Instance()->AutoDash ? 1 : -1;
@@ -104,5 +106,5 @@ void RepositoryStoreLocal::VisitFields(FieldVisitor& visitor) {
   EACH(FIELDS_ONE, UserData, PVP, Character, Equip, Item, RefillItem, Recovery, Skill, DailyTicket, AscendUpgrade,
        AscendStatus, AscendCharacter, TimeStamp, Mission, Treasure, EventPass, Pet, VarkelUpgrade, VarkelAbility,
        Preset, Rune, Statistics, MonthlyFee, BuffAds, ChestLevel, Challenge, SaveTs, Logins, Raid, OpenChoice,
-       RaidReward, OpenEntry, Away, AutoSkill, AutoDash)
+       RaidReward, OpenEntry, OpenCoupons, LeagueResult, Away, AutoSkill, AutoDash)
 }

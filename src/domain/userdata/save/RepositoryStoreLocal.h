@@ -65,9 +65,11 @@ struct RepositoryStoreLocal : SaveData<RepositoryStoreLocal> {
   List<std::string> Logins;  ///< Under which this state was played, the latest last.
   // What the device notes for the player, who may go on on another one.
   Ref<RaidLocalCacheSaveData> Raid;
-  std::string OpenChoice;  ///< `OpenClaim::Ascension`.
-  std::string RaidReward;  ///< `OpenClaim::RaidReward`.
-  std::string OpenEntry;   ///< `OpenClaim::BattleEntry`.
+  std::string OpenChoice;    ///< `OpenClaim::Ascension`.
+  std::string RaidReward;    ///< `OpenClaim::RaidReward`.
+  std::string OpenEntry;     ///< `OpenClaim::BattleEntry`.
+  std::string OpenCoupons;   ///< `OpenClaim::Coupon`.
+  std::string LeagueResult;  ///< `OpenClaim::LeagueResult`.
   Ref<OfflineSaveData> Away;
   int32_t AutoSkill = 0, AutoDash = 0;  ///< The switches of that name: 1 on, -1 off, 0 in older saves.
 

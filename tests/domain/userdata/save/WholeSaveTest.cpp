@@ -54,6 +54,8 @@ Ref<RepositoryStoreLocal> FullSave() {
   save->OpenChoice.clear();
   save->RaidReward.clear();
   save->OpenEntry.clear();
+  save->OpenCoupons.clear();
+  save->LeagueResult.clear();
   save->Away = OfflineSaveData::Load();
   save->AutoSkill = save->AutoDash = -1;
   return save;
@@ -101,7 +103,7 @@ TEST(WholeSave, AfterLoadingAPartialWriteCarriesWhatAWholeOneWould) {
     for (auto& [key, records] : children) EXPECT_EQ(records.Write(), whole[key].Write()) << key;
     sent += children.size();
   }
-  EXPECT_EQ(sent + 9, whole.As<JsonValue::Members>()->size()) << "all but the save's time and logins, and seven notes";
+  EXPECT_EQ(sent + 11, whole.As<JsonValue::Members>()->size()) << "all but the save's time and logins, and nine notes";
 }
 
 TEST(WholeSave, AChangeDuringAWriteKeepsItsMark) {
