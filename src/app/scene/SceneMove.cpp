@@ -13,15 +13,18 @@
 #include "domain/session/DeviceManager.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/scene/Scenes.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/scene/SceneManager.h"
 #include "master/define/AppEnums.h"
+#include "ui/kit/price/CurrencyView.h"
 
 void SceneMove::ToTitle() {
   IScenes::Current().LeaveBattle();
   App::Device()->ReleaseEvent();
   App::Popup()->CloseAll();
+  for (auto& bar : Scenes::FindAll<CurrencyView>()) bar->GetNode().Destroy();
   SceneManager::LoadSceneAsync<ScTitlePresenter>().Forget();
 }
 

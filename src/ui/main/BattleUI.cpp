@@ -156,7 +156,7 @@ Task<> BattleUI::InitailzeAsync(Handle<BattleManager> battle) {
   _canvas->SetEnabled(!App::ScreenSaver() || !App::ScreenSaver()->IsShow());  // the saver outlasts scenes
   _treasureInfo = New<TreasureInfoViewManager>(_treasureLabel, _treasureRoot);
   _badges = New<SideBadges>(this);
-  CurrencyView::Instance()->Initialize(User());
+  if (!App::Popup()->IsPopup()) CurrencyView::Instance()->HideAsync(true).Forget();
   _monsterComboView->Init();
   _energyView->Initialize(battle->Energy());
   co_await ConnectFieldAsync();

@@ -29,7 +29,7 @@ constexpr E_PayType fixedCurrencies[] = {E_PayType::Coin,   E_PayType::Gem,     
 
 Handle<CurrencyView> CurrencyView::Instance() {
   static Handle<CurrencyView> bar;
-  if (!bar) bar = Prefab::Load("Prefab/UI/CurrencyView")->CopyTo(Scenes::Active()->Top())->Get<CurrencyView>();
+  if (!bar) bar = Prefab::Load("Prefab/UI/CurrencyView")->CopyTo(Scenes::Permanent()->Top())->Get<CurrencyView>();
   if (!bar->_userDataModel || (App::Session() && bar->_userDataModel != PlaySession::CurrentUser()))
     bar->Initialize(PlaySession::CurrentUser());
   return bar;

@@ -24,7 +24,8 @@ class UserItemModel;
 /// the latest decides whether the bar shows.
 class CurrencyView : public Component {
 public:
-  /// The scene's one bar, bound to the session's player. It has a canvas of its own, and is made at the first call.
+  /// The one bar, bound to the session's player. It has a canvas of its own, is made at the first call, and outlasts
+  /// the battles as the windows do.
   static Handle<CurrencyView> Instance();
   /// Coins, gems and the like until the window closes: for one in which the player gains or spends them, or that may
   /// stay open for long. What the main screen shows of them stands still behind it.
