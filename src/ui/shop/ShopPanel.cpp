@@ -135,12 +135,7 @@ Task<> ShopPanel::InitializeDoorsAsync() {
                            RowsOf(TradeShop), 0);
   });
   door(_mistrelShopButton, !RowsOf(MistrelShop).empty(), ShowMistrelShopPopup);
-  UIExtension::SetActive(_toMistrelShopButton, !RowsOf(MistrelShop).empty());
-  ButtonClickEventHelper::OnClickEvent(_toMistrelShopButton).Subscribe(this, [this] {
-    _tabController->Toggle(0);
-    MoveToMistrelShop();
-    return ShowMistrelShopPopup();
-  });
+  door(_toMistrelShopButton, !RowsOf(MistrelShop).empty(), ShowMistrelShopPopup);
 
   UIExtension::LoadIcon(_mileageIcon, New<DataItem>(Const::ITEM_ID_MILEAGE, 0));
   if (std::string icon = GlobalConfigMaster::GetString(E_GlobalConfig::TradeShopIcon); icon != "None") {

@@ -521,14 +521,14 @@ TEST(ShopWindow, NothingIsSoldAtTheTitleToWhichAnEarlierPurchaseHasLed) {
   EXPECT_EQ(ConnectingCounter::ConnectCount().Get(), 0);
 }
 
-TEST(ShopWindow, TheLyreLeadsToTheMinstrelFromEitherPage) {
+TEST(ShopWindow, TheLyreLeadsToTheMinstrelAndBackToThePacks) {
   ShopGame game;
   game.OpenShop();
   game.Tap("packTab");
   game.Tap("toMinstrel");
   EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::MistrelShopTip)));
   game.Back();
-  EXPECT_TRUE(Screen().TryReach(*game.Find("doors/minstrel")));
+  EXPECT_TRUE(game.Shows("packPage/regular"));
 }
 
 TEST(ShopWindow, WhatAHeroCostsIsSoldWhereTheirWindowLeads) {
