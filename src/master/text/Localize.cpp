@@ -127,8 +127,8 @@ std::string Localize::GetDesc(const Ref<HeroActiveSkillMaster>& skill) {
   const std::string desc = TextOf(skill, GetDesc);
   auto own = skill ? L_HeroActiveSkillMaster::Get(skill->id) : nullptr;
   if (!own || !GetDesc(own).empty()) return desc;
-  // Under another name the same words would leave open what is different.
-  return Format(Get("ActiveSkillTwinFormat"), GetName(FirstOfItsNumber(*skill))) + " " + desc;
+  // Under another name the same words would leave open what is different. The player may never have met the first.
+  return desc + "\n" + Get("ActiveSkillTwin");
 }
 
 std::string Localize::GetName(const Ref<L_ShopMaster>& row) {
