@@ -15,6 +15,7 @@
 #include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/preset/UserPresetRepository.h"
 #include "domain/userdata/save/IRepository.h"
+#include "engine/core/Format.h"
 #include "engine/render/components/Light.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scenes.h"
@@ -279,6 +280,21 @@ TEST(HeroGrowth, ALevelIsPaidOnceAndCountsThoughTheWindowClosesAtOnce) {
   EXPECT_EQ(HeroGame::Held(price[0]->ItemId()), price[0]->Count() * 9);
   game.Wait(3);
   EXPECT_FALSE(game.Shows("holdings"));
+}
+
+TEST(HeroGrowth, ALevelBringsAtOnceWhatTheWindowHasTold) {
+  TestGame game{{.Start = Starts::FirstWorldPlayer}};
+  auto hero = PlaySession::CurrentHero();
+  for (auto& item : New<DataPayGroup>(hero->DataCharacter()->Master()->GrowPayGroupId)->GetLevel(60)->PayItems())
+    HeroGame::SetHeld(item->ItemId(), 100000);
+  game.Open<CharacterDetailPopup>(hero);
+  const std::string told = game.TextOf("now");
+  const int64_t before = hero->DataCharacter()->PlainHp();
+  game.Tap("up");
+  game.Wait(1);
+  const int64_t gain = hero->DataCharacter()->PlainHp() - before;
+  EXPECT_GT(gain, 0);
+  EXPECT_TRUE(told.ends_with(Format("+{0:N0}", gain))) << told << " but " << gain;
 }
 
 TEST(HeroWindows, AllCloseByTheBackKey) {

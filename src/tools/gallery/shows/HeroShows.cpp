@@ -73,6 +73,7 @@ void AddHeroWindows(Gallery& gallery) {
       },
       Starts::NewPlayer);
   gallery.Add("CharacterDetailPopup", OpenForHero<CharacterDetailPopup>);
+  gallery.Add("CharacterDetailPopup-FirstWorld", OpenForHero<CharacterDetailPopup>, Starts::FirstWorldPlayer);
   gallery.Add("CharacterLevelUpPopup", OpenForHero<CharacterLevelUpPopup>);
   gallery.Add("CharacterInfoPopup",
               [](Driver& game) { game.Open<CharacterInfoPopup>(PlaySession::CurrentHero()->DataCharacter()); });

@@ -14,6 +14,7 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "engine/core/Format.h"
 #include "engine/core/Waits.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -22,6 +23,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/hero/HeroMaster.h"
+#include "master/text/Localize.h"
 #include "ui/kit/ShowUntilClosed.h"
 #include "ui/kit/price/CurrencyView.h"
 
@@ -34,8 +36,8 @@ Ref<DataPay> NextGrowPrice(const UserCharacterModel& hero) {
 /// The one hero level at which all growth is compared.
 int32_t ComparedLevel() { return GlobalConfigMaster::GetInt(E_GlobalConfig::DisplayLevelForCharacterGrowLevel); }
 
-Ref<DataCharacterHero> HeroAtGrowLevel(const UserCharacterModel& model, int32_t growLevel) {
-  auto hero = DataCharacterHero::Create(model.DataCharacter()->Master(), {}, ComparedLevel(), growLevel);
+Ref<DataCharacterHero> HeroAtGrowLevel(const UserCharacterModel& model, int32_t growLevel, int32_t level) {
+  auto hero = DataCharacterHero::Create(model.DataCharacter()->Master(), {}, level, growLevel);
   hero->ResetAbilityForDisplay();
   return hero;
 }
@@ -66,16 +68,26 @@ Task<bool> CharacterDetailPopup::ShowAsync(Ref<UserCharacterModel> characterMode
 
 Task<> CharacterDetailPopup::UpdateView(Ref<DataPay> pay) {
   const int32_t growLevel = _hero->GrowLevel();
-  auto present = HeroAtGrowLevel(*_hero, growLevel);
+  auto present = HeroAtGrowLevel(*_hero, growLevel, ComparedLevel());
   UIExtension::Set(_currentLevel, E_Localize::GrowLevelWithMaxFormat, growLevel,
                    GlobalConfigMaster::GetInt(E_GlobalConfig::MaxGrowLevel));
-  _statusView->Initialize(present, HeroAtGrowLevel(*_hero, growLevel + 1), !_hero->IsMaxGrowLevel());
+  _statusView->Initialize(present, HeroAtGrowLevel(*_hero, growLevel + 1, ComparedLevel()), !_hero->IsMaxGrowLevel());
+  ShowGainNow();
   co_await _abilityView->InitializeAsync(present->CharacterLevelAbilities());
   if (pay) {
     CurrencyView::Instance()->ShowAsync(pay).Forget();
     co_await _payView->InitializeAsync(PlaySession::CurrentUser(), pay);
   }
   _btn_levelup->SetInteractable(pay && !_hero->IsMaxGrowLevel());
+}
+
+void CharacterDetailPopup::ShowGainNow() {
+  const int32_t level = _hero->Level();
+  auto now = HeroAtGrowLevel(*_hero, _hero->GrowLevel(), level);
+  auto next = HeroAtGrowLevel(*_hero, _hero->GrowLevel() + 1, level);
+  UIExtension::Set(_now, Format(Localize::Get("GrowLevelNow"), level, next->Atk() - now->Atk(),
+                                next->AtkSkill() - now->AtkSkill(), next->Hp() - now->Hp()));
+  UIExtension::SetActive(_now, level < ComparedLevel() && !_hero->IsMaxGrowLevel());
 }
 
 Task<> CharacterDetailPopup::LevelUpAsync() {

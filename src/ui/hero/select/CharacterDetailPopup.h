@@ -23,16 +23,18 @@ public:
 
 private:
   Task<> LevelUpAsync();
+  /// Below the compared level growth adds less than the table shows.
+  void ShowGainNow();
 
   Ref<UserCharacterModel> _hero;
   bool _isLevelUp = false, _isClosing = false;
 
-  Handle<Text> _title, _currentLevel, _levelTip;
+  Handle<Text> _title, _currentLevel, _levelTip, _now;
   Handle<HeroPictureView> _picture;
   Handle<CharacterStatusView> _statusView;
   Handle<CharacterLevelAbilityView> _abilityView;
   Handle<PayNeedCountView> _payView;
   Handle<Button> _btn_levelup, _btn_info, _btn_close;
-  FIELDS(_title, _statusView, _abilityView, _payView, _currentLevel, _levelTip, _picture, _btn_levelup, _btn_info,
+  FIELDS(_title, _statusView, _abilityView, _payView, _currentLevel, _levelTip, _now, _picture, _btn_levelup, _btn_info,
          _btn_close)
 };
