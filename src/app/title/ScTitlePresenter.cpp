@@ -98,7 +98,8 @@ void ScTitlePresenter::Start() {
   UIExtension::Set(_txtTap, E_Localize::TouchToStart);
   UIExtension::Set(_txtGuest, E_Localize::Guest);
   UIExtension::Set(_txtGameCenter, E_Localize::GameCenter);
-  UIExtension::Set(_txtGoogle, E_Localize::GooglePlay);
+  const bool isAskedFor = App::Platform().DeviceAccount->OpensElsewhere();
+  UIExtension::Set(_txtGoogle, Localize::Get(isAskedFor ? "GooglePlay" : "DeviceAccount"));
 }
 
 void ScTitlePresenter::Update() {
