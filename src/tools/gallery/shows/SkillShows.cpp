@@ -77,8 +77,9 @@ void AddSkillShows(Gallery& gallery) {
     game.Wait(1);
     game.Tap("skills/skill[5]");
   });
-  gallery.Add("MainSkillEquipInfoPopup",
-              [](Driver& game) { game.Open<MainSkillEquipInfoPopup>(PlaySession::CurrentHero()); });
+  const auto openEquipped = [](Driver& game) { game.Open<MainSkillEquipInfoPopup>(PlaySession::CurrentHero()); };
+  gallery.Add("MainSkillEquipInfoPopup", openEquipped);
+  gallery.Add("MainSkillEquipInfoPopup-New", openEquipped, Starts::NewPlayer);
   gallery.Add("MainSkillListViewPopup", [](Driver& game) { game.Open<MainSkillListViewPopup>(AllSkills()); });
   gallery.Add("ActiveSkillDetailPopup",
               [](Driver& game) { game.Open<ActiveSkillDetailPopup>(AllSkills().Last()->Data()); });
