@@ -88,15 +88,17 @@ void BattleTally::WatchMode(const Ref<DataStageRoomBattle>& room, Subscriptions&
   }
 }
 
+/// Each fall of a hero counts for the other side, also one by a pet, a fire or a bomb. Allies who were called don't
+/// count: they would give away more than they bring.
 void BattleTally::WatchLeague(Subscriptions& stage) {
-  auto count = [&](GoCharacterHero& hero, int32_t& score) {
-    stage.Add(hero.OnKill().Subscribe([this, &score](Handle<GoCharacterBase>) {
+  auto count = [&](ITeamManager& losers, int32_t& score) {
+    stage.Add(losers.OnDieBefore().Subscribe([this, &score](auto&&) {
       ++score;
       _subjectLeagueScore.Send(_playerScore, _enemyScore);
     }));
   };
-  count(*_battle->PlayerManager()->ControlHero(), _playerScore);
-  count(*_battle->NeutralManager()->GetMainHero(), _enemyScore);
+  count(*_battle->NeutralManager(), _playerScore);
+  count(*_battle->PlayerManager(), _enemyScore);
 }
 
 void BattleTally::CheckComboAndStageProgress(int32_t currentKillCount, const Ref<DataStageRoomBattle>& dataStageBattle,

@@ -1,9 +1,12 @@
 #include "battle/character/GoCharacterBase.h"
+#include "battle/character/allies/GoCharacterPet.h"
 #include "battle/character/allies/GoCharacterSupporter.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/DamageParameter.h"
+#include "battle/missile/MissileShooter.h"
 #include "battle/rules/BattleBreakSaveData.h"
+#include "battle/rules/BattleTally.h"
 #include "battle/stage/StageWaveManager.h"
 #include "battle/stage/StillField.h"
 #include "battle/stage/teams/NeutralManager.h"
@@ -358,4 +361,24 @@ TEST(Waves, InTheLeagueBothSidesGetUpWithTheirCompanions) {
   for (auto& one : fallen) EXPECT_TRUE(one->IsDie());
   field.Play(2);
   for (auto& one : fallen) EXPECT_FALSE(one->IsDie());
+}
+
+TEST(Waves, InTheLeagueEachFallOfAHeroCountsWhoeverHasBroughtItAndNoAllys) {
+  LeagueField field;
+  auto score = [&] { return std::pair(field->Tally().PlayerScore(), field->Tally().EnemyScore()); };
+  auto opponent = field->NeutralManager()->GetMainHero();
+  auto pet = field->PlayerManager()->Pets().First();
+  pet->SetAiTarget(opponent);
+  field.Run(pet->StartAI());
+  opponent->Status()->SetHp(1);
+  field.PlayUntil([&] { return opponent->IsDie(); }, 20);
+  EXPECT_EQ(score(), std::pair(1, 0));
+
+  auto data = New<DataCharacterSupporter>(SupporterMaster::Get(1), 1);
+  auto knight = field.Run(field->PlayerManager()->CreateSupporterAsync(data, field.Hero()->Position() + Right));
+  field.Kill(knight);
+  opponent->MissileShooter()->TellKill(*knight);
+  EXPECT_EQ(score(), std::pair(1, 0));
+  field.Kill(field.Hero());
+  EXPECT_EQ(score(), std::pair(1, 1));
 }
