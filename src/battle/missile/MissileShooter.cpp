@@ -108,6 +108,7 @@ void MissileShooter::CountBlow(GoCharacterBase& victim, int64_t damage) {
 
 void MissileShooter::CountWound(Handle<GoCharacterBase> victim, int64_t damage) {
   _damageTotal += damage;
+  _subjectHitConfirm.Send(victim, damage);
   if (victim && victim->IsDie()) TellKill(*victim);
 }
 

@@ -729,10 +729,11 @@ TEST(PassiveRules, EachEquippedSkillThatHurtsHasItsShareInTheMeterUntilThatIsCle
 }
 
 TEST(PassiveRules, TheMeterAccountsForAllThatAHeroDealsAlsoWithWhatWasPickedInTheRun) {
-  for (int32_t pick : {10500, 10800, 11900, 12100, 12300, 25700}) {
+  constexpr int32_t riposte = 29800;
+  for (int32_t pick : {10500, 10800, 11900, 12100, 12300, 20500, 25700, riposte, 33000}) {
     SCOPED_TRACE(pick);
     SkillField field{{.sample = E_SamplePlayer::FirstWorld, .stepsPerSecond = 30, .waves = false}};
-    field.Post({0, 0, 1.6f});
+    auto foe = field.Post({0, 0, 1.6f});
     field.Hero()->ClearDamageMeter();
     int64_t total = 0;
     field.Battle().EnemyManager()->OnEnemyDamage().Subscribe(field.Hero().get(),
@@ -742,7 +743,12 @@ TEST(PassiveRules, TheMeterAccountsForAllThatAHeroDealsAlsoWithWhatWasPickedInTh
     field.LetHeroFight();
     field.Hero()->AutoDash();
     field->ActiveSkills()->AutoSkill(field.Hero());
-    field.Play(20);
+    TestBlow scratch(1);
+    scratch.Param->Executor = &foe->GetNode();
+    for (int32_t second = 0; second < 20; ++second) {
+      if (pick == riposte) scratch.Hit(field.Hero());
+      field.Play(1);
+    }
     int64_t told = 0;
     bool isListed = false;
     for (auto [id, damage] : field.Hero()->GetDamageMeterList()) {
@@ -752,6 +758,24 @@ TEST(PassiveRules, TheMeterAccountsForAllThatAHeroDealsAlsoWithWhatWasPickedInTh
     EXPECT_TRUE(isListed);
     EXPECT_EQ(told, total);
   }
+}
+
+TEST(PassiveRules, AnAnswerToAHitIsAsStrongAsTheHeroHasBecome) {
+  SkillField field;
+  auto foe = field.Post({0, 0, 2});
+  field.Give("ThornsMissile", [](PassiveRow& row) { row.SkillId = "Skill_Spin"; });
+  TestBlow blow(1);
+  blow.Param->Executor = &foe->GetNode();
+  auto answer = [&] {
+    const int64_t before = foe->CurrentHp();
+    blow.Hit(field.Hero());
+    field.Play(1);
+    return before - foe->CurrentHp();
+  };
+  const int64_t first = answer();
+  ASSERT_GT(first, 0);
+  field.Status().ApplyAttackUp(E_HeroAttackType::Normal, 9 * field.Status().BaseAtk());
+  EXPECT_GT(answer(), 5 * first);
 }
 
 TEST(PassiveRules, EachEquippedSkillHasAKeyOfItsOwn) {

@@ -134,12 +134,11 @@ class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
 /// `Param1` 1 of the skill attack; at one character `Param4` times at the most.
 class HeroSkillApplyThornsMissile : public Passive<Stacking::OnePerId> {
   void Begin() override {
-    SkillVolley volley{_hero, TheBattle().Util()->CreateMissileShooter(_hero->MyTeam(), &_hero->GetNode()),
-                       Script(Data()->SkillId()),
-                       MakeDamage(SkillDamageIf(Param1()), Param2() == 0 ? 1 : Rate(Param2()))};
-    Listen(_hero->OnDamage(), [this, volley](const DamageInfo& hit) {
+    Listen(_hero->OnDamage(), [this](const DamageInfo& hit) {
       if (!hit.Executor || !CanActive() || !PassesAnyChance(Param3())) return;
       if (auto attacker = hit.Executor->Get<GoCharacterBase>(); attacker && !MayAnswer(*attacker)) return;
+      SkillVolley volley{_hero, Shooter(), Script(Data()->SkillId()),
+                         MakeDamage(SkillDamageIf(Param1()), Param2() == 0 ? 1 : Rate(Param2()))};
       volley.Fire(volley.Muzzle(), Normalize(hit.Executor->Position() - _hero->Position()), *hit.Executor);
       AddActiveCount();
     });

@@ -33,8 +33,8 @@ protected:
   }
 
   /// Gone again where the skill has left while the companion was being made.
-  void Enlist(GoCharacterCompanion& companion, int32_t creditedGroup) {
-    _isRelease || !_hero ? Dismiss() : companion.Serve(_hero, creditedGroup);
+  void Enlist(GoCharacterCompanion& companion) {
+    _isRelease || !_hero ? Dismiss() : companion.Serve(_hero, Data()->ConvertRandomAbilityIdGroup());
   }
 
   Handle<HeroTeam> _team;
@@ -64,7 +64,7 @@ class HeroSkillApplySummonPet : public Summoner {
     auto row = PetMaster::Get(id);
     if (!row) co_return;
     _pet = co_await _team->CreatePetAsync(MakeData<DataCharacterPet>(row), AnyPlaceOf(5));
-    Enlist(*_pet, 0);
+    Enlist(*_pet);
   }
   void Dismiss() override { _team->RemovePet(std::exchange(_pet, {})); }
 
@@ -76,7 +76,7 @@ class HeroSkillApplySummonSupporter : public Summoner {
     auto row = SupporterMaster::Get(id);
     if (!row) co_return;
     _supporter = co_await _team->CreateSupporterAsync(MakeData<DataCharacterSupporter>(row), AnyPlaceOf(6));
-    Enlist(*_supporter, Data()->ConvertRandomAbilityIdGroup());
+    Enlist(*_supporter);
   }
   void Dismiss() override { _team->RemoveSuppoter(std::exchange(_supporter, {})); }
 
