@@ -112,8 +112,8 @@ bool LacksLatestPlay(const RepositoryStoreLocal& here, const Ref<RepositoryStore
 void TakeSwitches(const RepositoryStoreLocal& save) {
   if (save.AutoSkill == 0 || RepositoryStoreLocal::IsExist()) return;
   auto& options = OptionSaveData::Instance();
-  options->AutoSkill = save.AutoSkill > 0;
-  options->AutoDash = save.AutoDash > 0;
+  options->AutoSkill = save.AutoSkill == 2;
+  options->AutoDash = save.AutoDash == 2;
   options->Save();
 }
 

@@ -81,8 +81,8 @@ bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
   OpenCoupons = OpenClaim::Find(OpenClaim::Coupon);
   LeagueResult = OpenClaim::Find(OpenClaim::LeagueResult);
   Away = OfflineSaveData::Load();
-  AutoSkill = OptionSaveData::Instance()->AutoSkill ? 1 : -1;
-  AutoDash = OptionSaveData::Instance()->AutoDash ? 1 : -1;
+  AutoSkill = OptionSaveData::Instance()->AutoSkill ? 2 : 1;
+  AutoDash = OptionSaveData::Instance()->AutoDash ? 2 : 1;
   return App::Device()->HasHandedOver() || Save();
 }
 

@@ -71,7 +71,7 @@ struct RepositoryStoreLocal : SaveData<RepositoryStoreLocal> {
   std::string OpenCoupons;   ///< `OpenClaim::Coupon`.
   std::string LeagueResult;  ///< `OpenClaim::LeagueResult`.
   Ref<OfflineSaveData> Away;
-  int32_t AutoSkill = 0, AutoDash = 0;  ///< The switches of that name: 1 on, -1 off, 0 in older saves.
+  int32_t AutoSkill = 0, AutoDash = 0;  ///< The switches of that name: 2 on, 1 off, 0 in older saves.
 
   /// The save on this device, or a new record without `UserData`. One that can't be read is set aside, so that the next
   /// save doesn't destroy it and the login takes the server's copy.

@@ -57,7 +57,7 @@ Ref<RepositoryStoreLocal> FullSave() {
   save->OpenCoupons.clear();
   save->LeagueResult.clear();
   save->Away = OfflineSaveData::Load();
-  save->AutoSkill = save->AutoDash = -1;
+  save->AutoSkill = save->AutoDash = 1;
   return save;
 }
 
