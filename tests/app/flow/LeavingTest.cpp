@@ -143,6 +143,21 @@ TEST(Leaving, AQuestThatIsClaimedDuringTheFanfareTakesNothingOfTheVictory) {
   EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 2);
 }
 
+TEST(Leaving, AFightStandsStillBehindTheQuestionAndGoesOnWithANo) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.GoToBoss();
+  game.Wait(2);
+  game.Back();
+  game.Wait(1);
+  const float asked = game.Battle().PlayTime();
+  game.Wait(3);
+  EXPECT_EQ(game.Battle().PlayTime(), asked);
+  game.Tap("no");
+  game.Wait(2);
+  EXPECT_GT(game.Battle().PlayTime(), asked + 1);
+}
+
 TEST(Leaving, TheTitleIsReachedAlsoWhereTheNextBattleHasBegunBehindTheQuestion) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();

@@ -3,6 +3,7 @@
 #include "battle/root/BattlePhase.h"
 #include "domain/ports/IScenes.h"
 #include "domain/session/SceneParam.h"
+#include "framework/util/DisposeObject.h"
 
 class DataDungeonBattle;
 class DataPvpBattleEntity;
@@ -30,6 +31,7 @@ public:
   void LeaveForTitle(Leaving leaving);
 
 private:
+  DisposeObject HoldFight() const;
   Task<> GoToTitleAsync();
   /// Answers whether the next battle may be started.
   Task<bool> LeaveAsync(BattlePhase phase, bool forceServer = false);
