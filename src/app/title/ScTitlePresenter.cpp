@@ -34,7 +34,6 @@
 #include "framework/network/RequestRecords.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "framework/util/StringUtility.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -231,7 +230,7 @@ void ScTitlePresenter::UpdateServerButton() {
 
 void ScTitleView::Initialize(const std::string& versionText, uint32_t resource, uint32_t master) {
   UIExtension::Set(_textVersion, "Version " + versionText);
-  UIExtension::Set(_textResourceVersion, StringUtility::NameInText(Format("R.{0}.{1}", resource, master)));
+  UIExtension::Set(_textResourceVersion, Format("R.{0}.{1}", resource, master));
 }
 
 void ScTitleAnimationEvent::OnAnimationEventSe(std::string sound) {

@@ -535,7 +535,7 @@ TEST(PassiveRules, LateAbilitiesDoWhatTheirTextsSay) {
     };
     for (int32_t frame = 0; frame < 120; ++frame) field.Step(), note();
     EXPECT_FALSE(shots.contains("SkillComet"));
-    field.Drag({0.6f, -0.6f}, 2.2);
+    field.Drag({0.6f, -0.6f}, 3);  // also where a blow has to end first
     for (int32_t frame = 0; frame < 240; ++frame) field.Step(), note();
     EXPECT_TRUE(shots.contains("SkillComet"));
   }
