@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <set>
 
+#include "base/device/OptionSaveData.h"
 #include "battle/character/DamageIntake.h"
 #include "battle/character/Sparring.h"
 #include "battle/character/status/CooltimeManager.h"
@@ -525,7 +526,7 @@ TEST(PassiveRules, LateAbilitiesDoWhatTheirTextsSay) {
     EXPECT_NEAR(double(running) / standing, 1.1, 0.03);  // half of a fifth
   }
   {
-    SkillField field;
+    SkillField field{{.prepare = [](SceneParam&) { OptionSaveData::Instance()->TouchMove = false; }}};
     field.Post({0, 0, 4});
     field.Pick(CoiledSpring);
     field.LetHeroFight();
@@ -535,7 +536,7 @@ TEST(PassiveRules, LateAbilitiesDoWhatTheirTextsSay) {
     };
     for (int32_t frame = 0; frame < 120; ++frame) field.Step(), note();
     EXPECT_FALSE(shots.contains("SkillComet"));
-    field.Drag({0.6f, -0.6f}, 3);  // also where a blow has to end first
+    field.Drag({0.6f, -0.6f}, 2.2);
     for (int32_t frame = 0; frame < 240; ++frame) field.Step(), note();
     EXPECT_TRUE(shots.contains("SkillComet"));
   }
