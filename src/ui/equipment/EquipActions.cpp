@@ -1,6 +1,7 @@
 #include "ui/equipment/EquipActions.h"
 
 #include <algorithm>
+#include <map>
 
 #include "base/App.h"
 #include "base/time/NTP.h"
@@ -109,12 +110,21 @@ bool IsWorn(uint32_t uid) {
   return bool(slots.Find([&](auto& worn) { return worn && worn->Uid() == uid; }));
 }
 
-bool BeatsWorn(const UserEquipModel& piece) {
-  int32_t worn = 1;  // an empty place waits for anything that is better than common
-  for (auto& slot : PlaySession::CurrentHero()->Equips()) {
-    if (slot && slot->DataEquip()->EquipType() == piece.DataEquip()->EquipType()) worn = slot->DataEquip()->Grade();
+std::set<uint32_t> ToWear(const Pieces& pieces) {
+  std::map<E_EquipType, Ref<UserEquipModel>> found;
+  auto kind = [](const Ref<UserEquipModel>& piece) { return piece->EquipId() % 100; };  // sword, bow ...
+  for (auto& piece : pieces) {
+    const E_EquipType type = piece->DataEquip()->EquipType();
+    const auto worn = PlaySession::CurrentHero()->Equips().Find(
+        [&](auto& slot) { return slot && slot->DataEquip()->EquipType() == type; });
+    const int32_t wornGrade = worn ? worn->DataEquip()->Grade() : 1;  // common pieces wait for no empty place
+    if (piece->DataEquip()->Grade() <= wornGrade) continue;
+    Ref<UserEquipModel>& best = found[type];
+    if (!best || (worn && kind(best) != kind(worn) && kind(piece) == kind(worn))) best = piece;
   }
-  return piece.DataEquip()->Grade() > worn;
+  std::set<uint32_t> uids;
+  for (auto& [type, piece] : found) uids.insert(piece->Uid());
+  return uids;
 }
 
 bool IsInPreset(uint32_t uid) {

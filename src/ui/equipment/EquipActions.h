@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <string>
 
 #include "engine/core/List.h"
@@ -44,8 +45,9 @@ bool IsRune(const UserEquipModel& piece);
 void Store(const Ref<UserEquipModel>& piece);
 bool IsWorn(uint32_t uid);
 bool IsInPreset(uint32_t uid);
-/// Whether it is of a higher grade than what the hero wears in its place.
-bool BeatsWorn(const UserEquipModel& piece);
+/// Of each type one that is of a higher grade than what the hero wears there, a weapon of the worn kind if there is
+/// one: the player is yet to put it on.
+std::set<uint32_t> ToWear(const Pieces& pieces);
 /// Whether each is still in the store, and isn't locked there.
 bool CanUseUp(const Pieces& pieces);
 /// Takes pieces or runes out of their store. The next new one may get the uid of one of them, so no other hero's slot

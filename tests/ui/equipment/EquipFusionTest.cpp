@@ -29,13 +29,19 @@ TEST(EquipFusions, ManyAtOnceTakeFullGroupsOfFreePiecesOnly) {
   EXPECT_EQ(game.TextOf("count"), "0/160");
 }
 
-TEST(EquipFusions, AutoLeavesOneOfWhatBeatsTheWornPiece) {
+TEST(EquipFusions, AutoLeavesThePlayerAPieceThatBeatsTheWornOne) {
   GearGame game;
-  SampleGear::Wear(11101);
-  SampleGear::Give(11201, 5);
+  constexpr int32_t wornBow = 11105, sword = 11201, bow = 11205;
+  SampleGear::Wear(wornBow);
+  const auto spares = SampleGear::Give(sword, 4);
+  const auto better = SampleGear::Give(bow, 1).First();
   OpenFusionPanel(game);
-  for (const char* control : {"multi", "grade2", "autoFill"}) game.Tap(control);
+  for (const char* control : {"multi", "grade2", "list/cell[0]", "autoFill"}) game.Tap(control);
   EXPECT_EQ(game.TextOf("count"), "4/160");
+  game.DoubleTap("fuse");
+  game.DismissReward();
+  EXPECT_TRUE(game.Stored(better));
+  EXPECT_FALSE(game.Stored(spares.First()));
 }
 
 TEST(EquipFusions, TheSaveHoldsTheResultBeforeTheAnimationEnds) {

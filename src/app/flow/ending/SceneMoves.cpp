@@ -91,10 +91,8 @@ DisposeObject SceneMoves::HoldFight() const {
 
 Task<> SceneMoves::AskForTitleAsync() {
   if (_battle->Phase() == BattlePhase::Ending) co_return;  // its result is on the way
-  auto held = HoldFight();
-  const bool leaves = co_await PopupExtension::ShowYesNoText(App::Popup(), SettingActions::TitleQuestion());
-  held.Dispose();
-  if (!leaves) co_return;
+  const auto held = HoldFight();
+  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), SettingActions::TitleQuestion())) co_return;
   // The next battle may have begun behind the question: its player is the one to be saved.
   if (auto& flow = BattleFlow::Current(); flow && flow->Battle()->Stage()) co_await flow->Scenes().GoToTitleAsync();
 }

@@ -1,7 +1,6 @@
 #include "ui/equipment/fusion/EquipFusionPanel.h"
 
 #include <algorithm>
-#include <set>
 
 #include "base/App.h"
 #include "base/sound/SoundManager.h"
@@ -134,16 +133,14 @@ bool EquipFusionPanel::Select(const Ref<UserEquipModel>& item) {
 }
 
 /// Pieces of a loadout are for the player to give away: it would be gone with any of them.
-/// One of each kind that beats what the hero wears there stays, for the player to put on.
 void EquipFusionPanel::AutoFill() {
   if (_inventoryItems.empty()) return;
   const auto picked = Picked();
-  std::set<E_EquipType> toWear;
+  const auto toWear = EquipActions::ToWear(_inventoryItems.Select([](auto& entry) { return entry->Data(); }));
   for (auto& entry : _inventoryItems) {
     if (picked.Count() >= Capacity()) break;
     const Ref<UserEquipModel>& piece = entry->Data();
-    if (piece->IsLock() || EquipActions::IsInPreset(piece->Uid())) continue;
-    if (EquipActions::BeatsWorn(*piece) && toWear.insert(piece->DataEquip()->EquipType()).second) continue;
+    if (piece->IsLock() || EquipActions::IsInPreset(piece->Uid()) || toWear.contains(piece->Uid())) continue;
     if (!picked.Contains(piece) && Toggle(piece)) picked.Add(piece);
   }
   _inventoryListView->Select(picked);
