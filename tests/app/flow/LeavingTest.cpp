@@ -1041,6 +1041,7 @@ TEST(Leaving, CoinsThatStillFlyAtABossesEndCountForWhoeverLeaves) {
   game.Hero()->Status()->SetNoDieMode();
   game.DismissUntil([] { return BattleGame::Battle().Phase() == BattlePhase::Ending; }, 180);
   FieldDropManager& drops = *game.Battle().FieldDrop();
+  drops.Clear();  // of what may lie there for the fight alone, such as a heart
   for (int32_t i = 0; i < 20; ++i) drops.DropCoin(game.Hero()->Position());
   int32_t pickedUp = 0;
   const Subscription count = drops.OnGetCoin().Subscribe([&] { ++pickedUp; });
