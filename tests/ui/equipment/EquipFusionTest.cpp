@@ -44,6 +44,14 @@ TEST(EquipFusions, AutoLeavesThePlayerAPieceThatBeatsTheWornOne) {
   EXPECT_FALSE(game.Stored(spares.First()));
 }
 
+TEST(EquipFusions, AutoSaysWhyItFindsNothing) {
+  GearGame game;
+  for (int32_t piece : {11201, 12201, 13201, 14201}) SampleGear::Give(piece, 1);
+  OpenFusionPanel(game);
+  for (const char* control : {"grade2", "autoFill"}) game.Tap(control);
+  EXPECT_TRUE(game.Shows(Localize::Get("FusionAutoSpares")));
+}
+
 TEST(EquipFusions, TheSaveHoldsTheResultBeforeTheAnimationEnds) {
   GearGame game;
   SampleGear::Wear(11301);

@@ -146,6 +146,8 @@ void EquipFusionPanel::AutoFill() {
   _inventoryListView->Select(picked);
   ShowPicks();
   ShowRemoveAll(true);
+  if (!IsFusionable() && _inventoryItems.Count() >= EquipFusion::FusionCount())
+    PopupExtension::ShowOkText(App::Popup(), Localize::Get("FusionAutoSpares")).Forget();
 }
 
 void EquipFusionPanel::ResetView() {
