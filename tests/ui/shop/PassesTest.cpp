@@ -97,12 +97,15 @@ TEST(EventPassWindow, ATapClaimsOneStep) {
   const Ref<UserEventPassModel> pass = RunningEventPass(1);
   pass->Set(pass->Data()->RewardMasters().Items()[4]->NeedPoint);
   game.Await(EventPassPanel::Open(pass));
-  ASSERT_EQ(pass->WaitingRewards(), 5);
+  ASSERT_EQ(pass->WaitingRewards().Count(), 5);
   game.DoubleTap("steps/4/free");
   game.TakeGoods();
-  EXPECT_EQ(pass->WaitingRewards(), 4);
+  EXPECT_EQ(pass->WaitingRewards().Count(), 4);
+  EXPECT_FALSE(game.Shows("steps/0"));
+  game.Tap("waiting");
+  EXPECT_TRUE(game.Shows("steps/0"));
   game.Restart();
-  EXPECT_EQ(RunningEventPass(1)->WaitingRewards(), 4);
+  EXPECT_EQ(RunningEventPass(1)->WaitingRewards().Count(), 4);
 }
 
 TEST(EventPassWindow, ItsButtonIsMarkedWhileRewardsWaitThere) {

@@ -23,15 +23,16 @@ List<Ref<DataRewardItem>> UserEventPassModel::NextPrizes() const {
   return next ? New<DataRewardGroup>(next->Reward)->RewardsForDisplay() : List<Ref<DataRewardItem>>();
 }
 
-int32_t UserEventPassModel::WaitingRewards() const {
-  int32_t count = 0;
-  for (int32_t track : {0, 1, 2}) {
-    if (track > 0 && !IsHavePassItem(track)) continue;
-    count += _data->RewardMasters()
-                 .Where([&](auto& step) { return Point() >= step->NeedPoint && !IsRewarded(step->Index, track); })
-                 .Count();
+List<Ref<EventPassRewardMaster>> UserEventPassModel::WaitingRewards() const {
+  const bool isOpen[] = {true, IsHavePassItem(1), IsHavePassItem(2)};
+  List<Ref<EventPassRewardMaster>> waiting;
+  for (auto& step : _data->RewardMasters()) {
+    if (Point() < step->NeedPoint) continue;
+    for (int32_t track : {0, 1, 2}) {
+      if (isOpen[track] && !IsRewarded(step->Index, track)) waiting.Add(step);
+    }
   }
-  return count;
+  return waiting;
 }
 
 bool UserEventPassModel::Reward(int32_t index, int32_t track) {

@@ -3,6 +3,7 @@
 
 class DataEventPass;
 class DataRewardItem;
+struct EventPassRewardMaster;
 
 /// The player's points and claimed steps in one event pass. All models of a pass work on its one stored record, so that
 /// whoever has kept one from an earlier battle undoes nothing. Tracks 1 and 2 are the paid ones; every other number
@@ -27,8 +28,8 @@ public:
   bool IsRewarded(int32_t index, int32_t track) const { return Claimed(track).Contains(index); }
   /// What the first step brings that the player hasn't claimed; nothing behind the last.
   List<Ref<DataRewardItem>> NextPrizes() const;
-  /// How many rewards the player has reached on open tracks, but not claimed.
-  int32_t WaitingRewards() const;
+  /// The step of each reward that the player has reached on an open track, but not claimed.
+  List<Ref<EventPassRewardMaster>> WaitingRewards() const;
   /// Marks a step as claimed; false where it was before.
   bool Reward(int32_t index, int32_t track);
   /// Whether the player holds the item of the first paid track (1), or of the second (any other number).

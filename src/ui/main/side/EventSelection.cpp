@@ -50,14 +50,14 @@ List<Ref<UserChallengeModel>> OpenChallenges(const BattleUI& ui) {
 /// It hasn't been looked at yet, or a reward waits there, also when its last step has been reached.
 bool IsNewPass(const Ref<EventPassHandler>& pass) {
   return (pass->IsActive() && pass->IsLimited() && !App::NewFlag()->IsEventNew(pass->Model()->Key())) ||
-         (IsOffered(pass) && pass->Model()->WaitingRewards() > 0);
+         (IsOffered(pass) && !pass->Model()->WaitingRewards().empty());
 }
 
 bool IsNewChallenge(const Ref<UserChallengeModel>& challenge) { return challenge->Stage() == 0; }
 
 /// What it is about, or what lies there already.
 std::string NoteOf(const UserEventPassModel& pass) {
-  const int32_t waiting = pass.WaitingRewards();
+  const int32_t waiting = pass.WaitingRewards().Count();
   return waiting > 0 ? Format(Localize::Get("EventPassWaiting"), waiting) : pass.Data()->Tip();
 }
 

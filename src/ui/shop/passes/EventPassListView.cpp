@@ -108,3 +108,9 @@ Task<> EventPassListView::InitializeAsync(Ref<UserEventPassModel> model) {
   if (reached >= 2) ScrollTo(reached - 1, {.Mode = ScrollSnapMode::TopLeft});
   co_return;
 }
+
+void EventPassListView::ShowFirstWaiting() {
+  const auto waiting = _shared->Model->WaitingRewards();
+  if (waiting.empty()) return;
+  ScrollTo(_shared->Model->Data()->RewardMasters().IndexOf(waiting.First()), {.Mode = ScrollSnapMode::TopLeft});
+}

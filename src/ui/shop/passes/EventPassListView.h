@@ -74,6 +74,8 @@ public:
   Observable<EventPassCell>& OnClick() { return _shared->Clicks; }
   /// Makes rows a little higher or lower than in the prefab, so that whole ones fill the window.
   void FitRows();
+  /// Goes to the first reward that can be claimed: it may lie far above the last step that is reached.
+  void ShowFirstWaiting();
 
 private:
   float _rowHeight = 0;  // in the prefab

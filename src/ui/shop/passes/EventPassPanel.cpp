@@ -8,6 +8,7 @@
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
+#include "engine/core/Format.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -26,7 +27,7 @@ EventPassPanel::~EventPassPanel() = default;
 void EventPassPanel::VisitFields(FieldVisitor& visitor) {
   FullScreenPanel::VisitFields(visitor);
   EACH(FIELDS_ONE, _title, _tip, _txtGold, _passPrice, _passPrice2, _endText, _point, _btn_pass, _btn_pass2, _btn_info,
-       _pointIcon, _myPointRoot, _timerRoot, _secondHeader, _passButtons, _rewardListView)
+       _pointIcon, _myPointRoot, _timerRoot, _secondHeader, _passButtons, _waiting, _waitingCount, _rewardListView)
 }
 
 Task<> EventPassPanel::Open(Ref<UserEventPassModel> model) {
@@ -38,6 +39,7 @@ void EventPassPanel::Awake() {
   ButtonClickEventHelper::OnClickEvent(_close, "se_close").Subscribe(this, [this] { return HideAsync(); });
   ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(
       this, [this] { return PopupExtension::ShowOkText(App::Popup(), _model->Data()->InfoDesc(), 42); });
+  ButtonClickEventHelper::OnClickEvent(_waiting).Subscribe(this, [this] { _rewardListView->ShowFirstWaiting(); });
   ButtonClickEventHelper::OnClickEvent(_btn_pass).Subscribe(this, [this] { return _claims->BuyAsync(1); });
   ButtonClickEventHelper::OnClickEvent(_btn_pass2).Subscribe(this, [this] { return _claims->BuyAsync(2); });
 }
@@ -48,12 +50,14 @@ Task<> EventPassPanel::ShowAsync(Ref<UserEventPassModel> model) {
   _claims = New<EventPassClaims>(model);
   _claims->OnChange().Subscribe(this, [this] {
     SetPassButtons();
+    CountWaiting();
     _rewardListView->FitRows();
     _rewardListView->UpdateViews();
     if (auto ui = BattleUI::Instance()) EventSelection::CheckEventNew(*ui);
   });
   ShowFacts();
   SetPassButtons();
+  CountWaiting();
   co_await _rewardListView->InitializeAsync(model);
   co_await FadeInAsync();
 }
@@ -72,6 +76,12 @@ void EventPassPanel::ShowFacts() {
   _timerRoot->SetActive(data.End() != 0);
   _endText->SetText(data.End() < 1 ? Localize::Get(E_Localize::EventPassEndless)
                                    : ProjectUtil::GetRemainTime(data.EndDate(), App::Ntp()->UtcNow()));
+}
+
+void EventPassPanel::CountWaiting() const {
+  const int32_t count = _model->WaitingRewards().Count();
+  _waiting->GetNode().SetActive(count > 0);
+  _waitingCount->SetText(Format(Localize::Get("EventPassToClaim"), count));
 }
 
 void EventPassPanel::SetPassButtons() const {

@@ -28,14 +28,15 @@ protected:
 
 private:
   void ShowFacts();
+  void CountWaiting() const;
   void SetPassButton(int32_t line, const Handle<Button>& button, const Handle<Text>& price) const;
   void SetPassButtons() const;
 
   Ref<UserEventPassModel> _model;
   Ref<EventPassClaims> _claims;  // of one showing
 
-  Handle<Text> _title, _tip, _txtGold, _passPrice, _passPrice2, _endText, _point;
-  Handle<Button> _btn_pass, _btn_pass2, _btn_info;
+  Handle<Text> _title, _tip, _txtGold, _passPrice, _passPrice2, _endText, _point, _waitingCount;
+  Handle<Button> _btn_pass, _btn_pass2, _btn_info, _waiting;
   Handle<Image> _pointIcon;
   Handle<Node> _myPointRoot, _timerRoot, _secondHeader, _passButtons;
   Handle<EventPassListView> _rewardListView;

@@ -140,13 +140,13 @@ TEST(EventPasses, EachStepOfEachTrackIsClaimedOnce) {
   EXPECT_TRUE(pass->Reward(5, 0));
 
   EXPECT_FALSE(pass->IsHavePassItem(1));
-  EXPECT_EQ(pass->WaitingRewards(), 1) << "the first step, which 100 points reach";
+  EXPECT_EQ(pass->WaitingRewards().Count(), 1) << "the first step, which 100 points reach";
   New<UserItemUseCase>()->Add(pass->Data()->PassItemId(), 1);
   EXPECT_TRUE(pass->IsHavePassItem(1));
   EXPECT_FALSE(pass->IsHavePassItem(2));
-  EXPECT_EQ(pass->WaitingRewards(), 2);
+  EXPECT_EQ(pass->WaitingRewards().Count(), 2);
   EXPECT_TRUE(pass->Reward(1, 0));
-  EXPECT_EQ(pass->WaitingRewards(), 1);
+  EXPECT_EQ(pass->WaitingRewards().Count(), 1);
 }
 
 TEST(EventPasses, TheAscensionBonusRisesInHalvesWithEachArea) {
