@@ -77,7 +77,15 @@ void SkillDetailPopup::OfferButtons() {
   UIExtension::SetActive(_unEquip, isEquipped);
   UIExtension::SetActive(_levelup, _skill->Master()->MaxLevel > 0 && Price());
 
-  ButtonClickEventHelper::OnClickEvent(_levelup).Subscribe(this, [this] { return LevelUpAsync(); });
+  ButtonClickEventHelper::OnClickEvent(_levelup).Subscribe(this, [this]() -> Task<> {
+    if (_skill && !_hold.IsRepeating() && !Shortage::Stops(Price()->PayItems())) co_await LevelUpAsync();
+  });
+  const float pause = GlobalConfigMaster::GetFloat(E_GlobalConfig::EquipLevelUpFastIntervalTime);
+  _hold.Follow(*_levelupTouch, this, pause, [this] {
+    const int32_t level = _skill ? _skill->Level() : 0;
+    LevelUpAsync().Forget();
+    return _skill && _skill->Level() > level;
+  });
   ButtonClickEventHelper::OnClickEvent(_reset).Subscribe(this, [this] { return ResetAsync(); });
   ButtonClickEventHelper::OnClickEvent(_awakeButton).Subscribe(this, [this] { return AwakenAsync(); });
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_equip).First(), int32_t(Wish::Equip));
@@ -129,9 +137,7 @@ Task<> SkillDetailPopup::LevelUpAsync() {
   if (!_skill || _skill->IsMaxLevel()) co_return;
   const auto price = Price();
   auto pay = New<PayUseCase>(PlaySession::CurrentUser(), false);
-  if (Shortage::Stops(price->PayItems())) co_return;
-  _levelup->SetInteractable(false);
-  if (!co_await pay->PayAsync(price)) co_return _levelup->SetInteractable(true);
+  if (!co_await pay->PayAsync(price)) co_return;
 
   _skill->LevelUp();
   Store();

@@ -2,6 +2,7 @@
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
+#include "ui/kit/HoldToRepeat.h"
 #include "ui/kit/effects/GrowthEffect.h"
 #include "ui/kit/icons/SkillIconView.h"
 #include "ui/kit/price/PayNeedCountView.h"
@@ -36,14 +37,16 @@ private:
 
   Ref<UserMainSkillModel> _skill;
   bool _isUpdated = false, _isResetting = false;
+  HoldToRepeat _hold;
 
   Handle<SkillIconView> _iconView;
   Handle<GrowthEffect> _fxLevelUp;
   Handle<Node> _haveRoot, _passiveRoot, _upgradeTip, _learnTip, _newMark;
   Handle<Text> _passiveText, _abilityText, _propertyText, _skillLevelText, _titleText;
   Handle<Button> _levelup, _awakeButton, _equip, _unEquip, _reset, _closeButton;
+  Handle<EventTriggerHandler> _levelupTouch;
   Handle<PayNeedCountView> _payView;
   FIELDS(_iconView, _fxLevelUp, _haveRoot, _passiveRoot, _upgradeTip, _learnTip, _newMark, _passiveText, _abilityText,
-         _propertyText, _skillLevelText, _titleText, _levelup, _awakeButton, _equip, _unEquip, _reset, _closeButton,
-         _payView)
+         _propertyText, _skillLevelText, _titleText, _levelup, _levelupTouch, _awakeButton, _equip, _unEquip, _reset,
+         _closeButton, _payView)
 };

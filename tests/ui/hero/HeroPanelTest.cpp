@@ -282,6 +282,17 @@ TEST(HeroGrowth, ALevelIsPaidOnceAndCountsThoughTheWindowClosesAtOnce) {
   EXPECT_FALSE(game.Shows("holdings"));
 }
 
+TEST(HeroGrowth, AHeldButtonGoesOnWhileItCanBePaid) {
+  TestGame game;
+  auto hero = PlaySession::CurrentHero();
+  const DataPayGroup prices(hero->DataCharacter()->Master()->GrowPayGroupId);
+  for (auto& item : prices.GetPayItems(0, 2)) HeroGame::SetHeld(item->ItemId(), item->Count());
+  game.Open<CharacterDetailPopup>(hero);
+  game.Hold("up", 5);
+  EXPECT_EQ(hero->GrowLevel(), 3);
+  EXPECT_FALSE(game.Shows("ok"));
+}
+
 TEST(HeroGrowth, ALevelBringsAtOnceWhatTheWindowHasTold) {
   TestGame game{{.Start = Starts::FirstWorldPlayer}};
   auto hero = PlaySession::CurrentHero();

@@ -230,6 +230,19 @@ TEST(SkillDetail, LevelsArePaidUpToTheCapAndAResetGivesBackAllOfIt) {
   EXPECT_EQ(answer.Action, SkillDetailPopup::Wish::Equip);
 }
 
+TEST(SkillDetail, AHeldButtonGoesOnToTheLastBookAndItsReleaseIsNoTap) {
+  TestGame game;
+  StoredSkills()->Add(sharpEdge, 1000);
+  auto skill = StoredSkills()->GetModel(sharpEdge);
+  skill->Awakening();
+  New<UserItemUseCase>()->Add(PriceOfLevel(*skill, 2)->ItemId(),
+                              PriceOfLevel(*skill, 2)->Count() + PriceOfLevel(*skill, 3)->Count());
+  game.Open<SkillDetailPopup>(skill);
+  game.Hold("up", 3);
+  EXPECT_EQ(StoredSkills()->GetModel(sharpEdge)->Level(), 3);
+  EXPECT_FALSE(game.Shows("ok")) << "who holds it sees it stop";
+}
+
 TEST(SkillChoice, AnswersTheLastMarkedSkillOnlyAfterAYes) {
   TestGame game;
   auto window = game.Open<SelectSkillListPopup>(UserMainSkillUseCase::DataOf(StoredSkills()->GetAll(true)), "", "");

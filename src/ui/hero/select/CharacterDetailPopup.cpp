@@ -57,7 +57,15 @@ Task<bool> CharacterDetailPopup::ShowAsync(Ref<UserCharacterModel> characterMode
 
   ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(
       this, [] { return PopupExtension::ShowOk(App::Popup(), E_Localize::GrowLevelInfoPopup); });
-  ButtonClickEventHelper::OnClickEvent(_btn_levelup).Subscribe(this, [this] { return LevelUpAsync(); });
+  ButtonClickEventHelper::OnClickEvent(_btn_levelup).Subscribe(this, [this]() -> Task<> {
+    if (!_hold.IsRepeating() && !Shortage::Stops(NextGrowPrice(*_hero)->PayItems())) co_await LevelUpAsync();
+  });
+  const float pause = GlobalConfigMaster::GetFloat(E_GlobalConfig::EquipLevelUpFastIntervalTime);
+  _hold.Follow(*_levelupTouch, this, pause, [this] {
+    if (_isClosing || !CanGrow(*_hero)) return false;
+    if (_btn_levelup->IsInteractable()) LevelUpAsync().Forget();  // otherwise the last one still shows
+    return true;
+  });
   OnHideStart().Subscribe(this, [this] {
     _isClosing = true;
     CurrencyView::Instance()->HideAsync().Forget();
@@ -92,10 +100,8 @@ void CharacterDetailPopup::ShowGainNow() {
 
 Task<> CharacterDetailPopup::LevelUpAsync() {
   auto price = NextGrowPrice(*_hero);
-  auto pay = New<PayUseCase>(PlaySession::CurrentUser(), false);
-  if (Shortage::Stops(price->PayItems())) co_return;
+  if (!co_await New<PayUseCase>(PlaySession::CurrentUser(), false)->PayAsync(price)) co_return;
   _btn_levelup->SetInteractable(false);
-  if (!co_await pay->PayAsync(price)) co_return _btn_levelup->SetInteractable(true);
 
   _hero->GrowLevelUp();
   New<UserCharacterUseCase>()->Update(_hero);

@@ -4,6 +4,7 @@
 #include "framework/popup/PopupBase.h"
 #include "ui/hero/HeroPictureView.h"
 #include "ui/hero/select/CharacterLevelAbilityView.h"
+#include "ui/kit/HoldToRepeat.h"
 #include "ui/kit/icons/CharacterStatusView.h"
 #include "ui/kit/price/PayNeedCountView.h"
 
@@ -28,6 +29,7 @@ private:
 
   Ref<UserCharacterModel> _hero;
   bool _isLevelUp = false, _isClosing = false;
+  HoldToRepeat _hold;
 
   Handle<Text> _title, _currentLevel, _levelTip, _now;
   Handle<HeroPictureView> _picture;
@@ -35,6 +37,7 @@ private:
   Handle<CharacterLevelAbilityView> _abilityView;
   Handle<PayNeedCountView> _payView;
   Handle<Button> _btn_levelup, _btn_info, _btn_close;
-  FIELDS(_title, _statusView, _abilityView, _payView, _currentLevel, _levelTip, _now, _picture, _btn_levelup, _btn_info,
-         _btn_close)
+  Handle<EventTriggerHandler> _levelupTouch;
+  FIELDS(_title, _statusView, _abilityView, _payView, _currentLevel, _levelTip, _now, _picture, _btn_levelup,
+         _levelupTouch, _btn_info, _btn_close)
 };

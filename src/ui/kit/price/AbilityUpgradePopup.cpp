@@ -54,12 +54,9 @@ void AbilityUpgradePopup::InitializeShop() {
   for (size_t i = 0; auto& row : _caches.Resize(_template, offer.size())) {
     row->Initialize(offer[i++], PointItem());
     row->OnClick().Subscribe(this, [this, row] { return Upgrade(row); });
-    EventTriggerHandler& touch = row->Touch();
-    touch.OnEventDown().Subscribe(this, [this, row](PointerEvent) {
-      _hold.Begin(this, pauseBetweenPurchases, [this, row] { return Buy(row); });
-    });
-    touch.OnEventExit().Subscribe(this, [this](PointerEvent) { _hold.Stop(); });
-    touch.OnEventUp().Subscribe(this, [this](PointerEvent) { EndHold(); });
+    _hold.Follow(
+        row->Touch(), this, pauseBetweenPurchases, [this, row] { return Buy(row); },
+        [] { IBattleProgress::Current().SaveInPassing().Forget(); });
   }
   UpdateView();
 }
@@ -96,8 +93,4 @@ bool AbilityUpgradePopup::Buy(Handle<AbilityUpgradeRow> row) {
   row->UpgradeEffect();
   App::Sound()->PlaySe("se_upgrade");
   return true;
-}
-
-void AbilityUpgradePopup::EndHold() {
-  if (_hold.End() > 0) IBattleProgress::Current().SaveInPassing().Forget();
 }

@@ -39,7 +39,6 @@ protected:
 private:
   /// False, and nothing happens, where it can't be paid or is at its cap. The caller saves.
   bool Buy(Handle<AbilityUpgradeRow> row);
-  void EndHold();
   /// What has an ability, in order, with the price of the present step.
   List<Ref<DataAbilityUpgrade>> Offer() const;
 
