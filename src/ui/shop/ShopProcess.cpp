@@ -21,6 +21,7 @@
 #include "master/define/ShopEnums.h"
 #include "master/shop/ShopMaster.h"
 #include "master/shop/ShopTimeSaleMaster.h"
+#include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/BuyConfirmPopup.h"
 
@@ -94,9 +95,15 @@ bool ShopProcessBase::CheckNetwork() {
   return false;
 }
 
+bool ShopProcessBase::CheckSale() {
+  if (_data->IsTime()) return true;
+  PopupExtension::ShowOkText(App::Popup(), Localize::Get("ShopSaleOver")).Forget();
+  return false;
+}
+
 Task<bool> ShopProcessBase::OpenAsync(bool asks) {
   if (asks && !co_await AskPayAsync()) co_return false;
-  if (!CheckNetwork()) co_return false;
+  if (!CheckNetwork() || !CheckSale()) co_return false;
   co_return co_await PayAsync();
 }
 

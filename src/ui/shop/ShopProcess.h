@@ -41,7 +41,9 @@ public:
 protected:
   /// Says so where there is none.
   static bool CheckNetwork();
-  /// Question, network and payment; whether the goods are owed now.
+  /// Says so where the sale is over: the page may have been open since before.
+  bool CheckSale();
+  /// Question, network, sale and payment; whether the goods are owed now.
   Task<bool> OpenAsync(bool asks);
   void SendBuyShop() const;
 

@@ -194,6 +194,7 @@ public:
       co_return Result{};
     }
     if (!co_await AskPayAsync() || !CheckNetwork() || _data->PurchaseKey().empty()) co_return Result{};
+    if (OwedTransaction().empty() && !CheckSale()) co_return Result{};
     const auto [isBought, transactionId] = co_await PurchaseAsync();
     if (!isBought) co_return Result{};
 

@@ -401,9 +401,13 @@ TEST(ShopWindow, ThePackOfTheSeasonTellsHowLongItIsOnSaleAndGoesWithIt) {
   }
   EXPECT_TRUE(game.Shows("limited/Winter Pack"));
   EXPECT_EQ(New<DataShop>(ShopMaster::Get(4201))->GetEndTime(), "16d");
-  for (auto [days, id] : {std::pair{16, 0}, {74, 4211}, {90, 4221}, {92, 4231}, {93, 4202}}) {
+  game.Skip(TimeSpan::FromDays(16));
+  EXPECT_EQ(onSale(), std::vector<int32_t>());
+  for (const char* control : {"limited/Winter Pack", "buy"}) game.Tap(control);
+  EXPECT_TRUE(game.Shows(Localize::Get("ShopSaleOver"))) << "the page has been open since before";
+  for (auto [days, id] : {std::pair{74, 4211}, {90, 4221}, {92, 4231}, {93, 4202}}) {
     game.Skip(TimeSpan::FromDays(days));
-    EXPECT_EQ(onSale(), id == 0 ? std::vector<int32_t>() : std::vector{id});
+    EXPECT_EQ(onSale(), std::vector{id});
   }
 }
 
