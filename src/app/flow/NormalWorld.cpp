@@ -99,7 +99,7 @@ Task<> NormalWorld::PressQuestAsync() {
   _battle->Contents()->StampForDiff();
   const auto [count, rewards] = co_await ClaimQuestsAsync();
   if (rewards.empty()) co_return _ui->QuestView()->GetNode().SetActive(false);
-  const std::string title = count > 1 ? Format(Localize::Get("QuestsDone"), count) : "";
+  const std::string title = count > 1 ? Format(Localize::Get("QuestsDone"), quest->Data()->Desc(), count - 1) : "";
   co_await _ui->Panel()->ShowRewardMulti(rewards, title, true);
   co_await _battle->Contents()->CheckUnlockMessage(true);
 }

@@ -93,6 +93,9 @@ std::string DataMission::Desc() const {
       if (IsUsedFromInventory(*_master)) key = "MissionUseItemByInventory";
       return text(key, New<DataItem>(Param(), 0)->Name(), TargetValue());
     case E_Mission::AscendTarget: return text(key, Param(), TargetValue());
+    case E_Mission::MonsterKill:  // each of a group counts anew, and may ask for fewer than the one before
+      if (_master->Group > 0 && Index() > 1) key = "MissionMonsterKillMore";
+      return text(key, TargetValue());
     default: return text(key, TargetValue(), Param());
   }
 }
