@@ -306,6 +306,7 @@ TEST(HeroGrowth, ALevelBringsAtOnceWhatTheWindowHasTold) {
   const int64_t gain = hero->DataCharacter()->PlainHp() - before;
   EXPECT_GT(gain, 0);
   EXPECT_TRUE(told.ends_with(Format("+{0:N0}", gain))) << told << " but " << gain;
+  EXPECT_FALSE(told.contains("+0"));
 }
 
 TEST(HeroWindows, AllCloseByTheBackKey) {

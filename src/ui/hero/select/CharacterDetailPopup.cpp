@@ -93,9 +93,14 @@ void CharacterDetailPopup::ShowGainNow() {
   const int32_t level = _hero->Level();
   auto now = HeroAtGrowLevel(*_hero, _hero->GrowLevel(), level);
   auto next = HeroAtGrowLevel(*_hero, _hero->GrowLevel() + 1, level);
-  UIExtension::Set(_now, Format(Localize::Get("GrowLevelNow"), level, next->Atk() - now->Atk(),
-                                next->AtkSkill() - now->AtkSkill(), next->Hp() - now->Hp()));
-  UIExtension::SetActive(_now, level < ComparedLevel() && !_hero->IsMaxGrowLevel());
+  std::string gains;
+  for (auto [stat, gain] : {std::pair("Attack", next->Atk() - now->Atk()),
+                            {"SkillDamage", next->AtkSkill() - now->AtkSkill()},
+                            {"Hp", next->Hp() - now->Hp()}}) {
+    if (gain > 0) gains += Format("{0}{1} +{2:N0}", gains.empty() ? "" : " · ", Localize::Get(stat), gain);
+  }
+  UIExtension::Set(_now, Format(Localize::Get("GrowLevelNow"), level, gains));
+  UIExtension::SetActive(_now, !gains.empty() && level < ComparedLevel() && !_hero->IsMaxGrowLevel());
 }
 
 Task<> CharacterDetailPopup::LevelUpAsync() {
