@@ -94,7 +94,8 @@ void HeroSkillManager::UpdateMissileSkills() {
   List<Ref<DataMissileSkill>> missileSkills;
   for (auto& skill : _skills) {
     if (!skill->ChangesMissiles()) continue;
-    missileSkills.AddRange(New<DataMissileSkillGroup>(skill->SkillId(), skill->Level(), skill->UserValue())->Skills());
+    const int32_t group = skill->ConvertRandomAbilityIdGroup();
+    missileSkills.AddRange(DataMissileSkillGroup(skill->SkillId(), skill->Level(), skill->UserValue(), group).Skills());
   }
   _cachedMissileSkill = missileSkills;
 }

@@ -129,7 +129,8 @@ Handle<GoCharacterHero> MasterOfSummons(E_Team team) {
 }
 
 /// Without a master nobody comes.
-Task<> SummonForAWhileAsync(Ref<DataCharacterPet> data, Vec3 position, E_Team team, int32_t lifeMs) {
+Task<> SummonForAWhileAsync(Ref<DataCharacterPet> data, Vec3 position, E_Team team, int32_t lifeMs,
+                            int32_t keyForDamageCollect) {
   Handle<BattleManager> battle = BattleManager::Instance();
   SummonPlace place(battle->MissileManager(), data->Id());
   auto prefab = co_await battle->PrefabCache()->GetOrLoadAsync("Pet/" + data->Prefab());
@@ -141,7 +142,7 @@ Task<> SummonForAWhileAsync(Ref<DataCharacterPet> data, Vec3 position, E_Team te
   auto pet = figure->Ensure<GoCharacterPet>();
   co_await pet->InitializeAsync(data, battle->MissileManager());
   if (auto master = MasterOfSummons(team)) {
-    pet->SetMaster(master, 0);
+    pet->SetMaster(master, keyForDamageCollect);
     pet->StartAI().Forget();
     co_await DelayMs(lifeMs);
   }
@@ -165,7 +166,7 @@ class MissileSkillSummonPet : public MissileSkillBase {
     auto pet = New<DataCharacterPet>(row, 0);
     pet->SetAttack(Row().SkillValue);  // in thousandths of its master's
     Vec3 position = touched->Position() + Vec3(std::cos(angle), 0, std::sin(angle));
-    SummonForAWhileAsync(pet, position, missile.MyTeam(), Row().Param2).Forget();
+    SummonForAWhileAsync(pet, position, missile.MyTeam(), Row().Param2, Data()->AbilityGroup()).Forget();
   }
 };
 

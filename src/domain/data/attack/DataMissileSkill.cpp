@@ -7,7 +7,8 @@
 #include "master/define/AttackEnums.h"
 #include "master/define/E_MissileSkillType.h"
 
-DataMissileSkill::DataMissileSkill(Ref<MissilePropertyMaster> master, int32_t level, int32_t userValue)
+DataMissileSkill::DataMissileSkill(Ref<MissilePropertyMaster> master, int32_t level, int32_t userValue,
+                                   int32_t abilityGroup)
     : _master(std::move(master)),
       _skillType(ParseEnum<E_MissileSkillType>(_master->SkillType)),
       _attachPos(ParseEnum<E_MissileAttachPos>(_master->AttachEffectPos)),
@@ -17,7 +18,8 @@ DataMissileSkill::DataMissileSkill(Ref<MissilePropertyMaster> master, int32_t le
       _skillValue(_master->GetSkillValue(userValue)),
       _param1(_master->Param1),
       _param2(_master->Param2),
-      _param3(_master->Param3) {
+      _param3(_master->Param3),
+      _abilityGroup(abilityGroup) {
   if (auto effect = _master->TimeEffectId.empty() ? nullptr : TimeEffectMaster::Get(_master->TimeEffectId)) {
     _timeEffect = New<DataTimeEffect>(effect, 1, nullptr, userValue);
   }
@@ -45,8 +47,9 @@ bool DataMissileSkill::Merge(const Ref<DataMissileSkill>& other) {
   }
 }
 
-DataMissileSkillGroup::DataMissileSkillGroup(const std::string& key, int32_t level, int32_t userValue) {
+DataMissileSkillGroup::DataMissileSkillGroup(const std::string& key, int32_t level, int32_t userValue,
+                                             int32_t abilityGroup) {
   for (auto& row : MissilePropertyMaster::By<&MissilePropertyMaster::SkillId>(key)) {
-    _skills.Add(New<DataMissileSkill>(row, level, userValue));
+    _skills.Add(New<DataMissileSkill>(row, level, userValue, abilityGroup));
   }
 }

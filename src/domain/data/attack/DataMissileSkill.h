@@ -14,7 +14,7 @@ struct MissilePropertyMaster;
 class DataMissileSkill : public Object {
 public:
   /// `userValue` is the roll in thousandths, 0 for none.
-  DataMissileSkill(Ref<MissilePropertyMaster> master, int32_t level, int32_t userValue);
+  DataMissileSkill(Ref<MissilePropertyMaster> master, int32_t level, int32_t userValue, int32_t abilityGroup = 0);
   Ref<DataMissileSkill> Copy() const { return New<DataMissileSkill>(*this); }
 
   const Ref<MissilePropertyMaster>& Master() const { return _master; }
@@ -30,6 +30,8 @@ public:
   int32_t Param2() const { return _param2; }
   int32_t Param3() const { return _param3; }
   int32_t UserValue() const { return _userValue; }
+  /// Of the ability behind it, which is credited with what it brings; 0 where there is none.
+  int32_t AbilityGroup() const { return _abilityGroup; }
 
   /// Takes the other's level; whether that changed it.
   bool Update(const Ref<DataMissileSkill>& other);
@@ -42,13 +44,13 @@ private:
   Ref<DataMonsterDamageBonus> _monsterDamageBonus;
   E_MissileSkillType _skillType;
   E_MissileAttachPos _attachPos;
-  int32_t _level, _userValue, _limitInheritCount, _skillValue, _param1, _param2, _param3;
+  int32_t _level, _userValue, _limitInheritCount, _skillValue, _param1, _param2, _param3, _abilityGroup;
 };
 
 /// The modifiers that share a key, in the order of the table.
 class DataMissileSkillGroup : public Object {
 public:
-  DataMissileSkillGroup(const std::string& key, int32_t level, int32_t userValue);
+  DataMissileSkillGroup(const std::string& key, int32_t level, int32_t userValue, int32_t abilityGroup = 0);
 
   const List<Ref<DataMissileSkill>>& Skills() const { return _skills; }
 
