@@ -2,6 +2,7 @@
 
 #include "app/flow/AutoBattle.h"
 #include "app/flow/BattleFlow.h"
+#include "app/flow/FightPause.h"
 #include "app/flow/StageWiring.h"
 #include "app/flow/ending/SceneMoves.h"
 #include "app/flow/ending/StageMoves.h"
@@ -99,6 +100,7 @@ Task<> NormalWorld::PressQuestAsync() {
   _battle->Contents()->StampForDiff();
   const auto [count, rewards] = co_await ClaimQuestsAsync();
   if (rewards.empty()) co_return _ui->QuestView()->GetNode().SetActive(false);
+  const FightPause paused(*_battle);
   const std::string title = count > 1 ? Format(Localize::Get("QuestsDone"), quest->Data()->Desc(), count - 1) : "";
   co_await _ui->Panel()->ShowRewardMulti(rewards, title, true);
   co_await _battle->Contents()->CheckUnlockMessage(true);

@@ -7,6 +7,7 @@
 #include "app/flow/ending/SceneMoves.h"
 #include "app/start/Game.h"
 #include "app/title/ScTitlePresenter.h"
+#include "base/device/FlashMemory.h"
 #include "base/device/OptionSaveData.h"
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
@@ -147,15 +148,43 @@ TEST(Leaving, AFightStandsStillBehindTheQuestionAndGoesOnWithANo) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
   game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
   game.Wait(2);
   game.Back();
   game.Wait(1);
-  const float asked = game.Battle().PlayTime();
+  float asked = game.Battle().PlayTime();
   game.Wait(3);
   EXPECT_EQ(game.Battle().PlayTime(), asked);
   game.Tap("no");
   game.Wait(2);
   EXPECT_GT(game.Battle().PlayTime(), asked + 1);
+
+  // The automatic battle doesn't wait for who has gone.
+  SetConfig("ScreenSaverTime", 8);
+  App::FlashMemory()->AutoBattle = true;
+  game.Back();
+  game.Wait(1);
+  asked = game.Battle().PlayTime();
+  game.Wait(3);
+  EXPECT_EQ(game.Battle().PlayTime(), asked);
+  game.Wait(3);
+  EXPECT_GT(game.Battle().PlayTime(), asked);
+}
+
+TEST(Leaving, AFightStandsStillBehindTheRewardsOfAQuest) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
+  game.Wait(2);
+  const auto quest = game.Battle().Mission()->CurrentQuest()->Model();
+  quest->Set(quest->Data()->TargetValue());
+  game.Tap(game.Ui().QuestView()->GetNode().Name());
+  const float claimed = game.Battle().PlayTime();
+  game.Wait(1);
+  EXPECT_EQ(game.Battle().PlayTime(), claimed);
+  game.Wait(3);  // coins don't wait for a tap
+  EXPECT_GT(game.Battle().PlayTime(), claimed);
 }
 
 TEST(Leaving, TheTitleIsReachedAlsoWhereTheNextBattleHasBegunBehindTheQuestion) {

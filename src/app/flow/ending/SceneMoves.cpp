@@ -2,12 +2,12 @@
 
 #include "app/battle/BattleStartUseCase.h"
 #include "app/flow/BattleFlow.h"
+#include "app/flow/FightPause.h"
 #include "app/scene/SceneMove.h"
 #include "base/App.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleField.h"
 #include "battle/root/BattleManager.h"
-#include "battle/root/BattleTimeScaleController.h"
 #include "battle/stage/StageManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/league/DataPvpBattle.h"
@@ -77,21 +77,9 @@ Task<> SceneMoves::MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent) {
   if (co_await LeaveAsync(BattlePhase::Departing)) co_await New<BattleStartUseCase>()->BattleStartAsync(opponent);
 }
 
-/// The picture behind a window stands still, so a fight does, too. In a raid the others fight on.
-DisposeObject SceneMoves::HoldFight() const {
-  const std::string layer = "TitleQuestion";
-  const auto& world = *_battle->DataWorld();
-  if (world.IsParkingStage() || world.WorldType() == E_WorldType::Raid) return {nullptr, nullptr};
-  return DisposeObject([&] { _battle->TimeScale()->SetGlobalTimeScale(layer, 0); },
-                       [battle = Handle(_battle), layer] {
-                         if (battle && battle->TimeScale()) battle->TimeScale()->RestoreGlobalTimeScale(layer);
-                       })
-      .Using();
-}
-
 Task<> SceneMoves::AskForTitleAsync() {
   if (_battle->Phase() == BattlePhase::Ending) co_return;  // its result is on the way
-  const auto held = HoldFight();
+  const FightPause paused(*_battle);
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), SettingActions::TitleQuestion())) co_return;
   // The next battle may have begun behind the question: its player is the one to be saved.
   if (auto& flow = BattleFlow::Current(); flow && flow->Battle()->Stage()) co_await flow->Scenes().GoToTitleAsync();

@@ -3,7 +3,6 @@
 #include "battle/root/BattlePhase.h"
 #include "domain/ports/IScenes.h"
 #include "domain/session/SceneParam.h"
-#include "framework/util/DisposeObject.h"
 
 class DataDungeonBattle;
 class DataPvpBattleEntity;
@@ -31,7 +30,6 @@ public:
   void LeaveForTitle(Leaving leaving);
 
 private:
-  DisposeObject HoldFight() const;
   Task<> GoToTitleAsync();
   /// Answers whether the next battle may be started.
   Task<bool> LeaveAsync(BattlePhase phase, bool forceServer = false);

@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Handle.h"
+#include "engine/core/Subject.h"
+
+class BattleManager;
+class BattleTimeScaleController;
+
+/// A window that the player has opened hides the fight, so that stands still, until the end of the scope. In a raid the
+/// others fight on; and where the automatic battle goes on by itself, it doesn't wait for a player who has gone.
+class FightPause {
+public:
+  explicit FightPause(const BattleManager& battle);
+  FightPause(const FightPause&) = delete;
+  ~FightPause() { End(); }
+
+private:
+  void End();
+
+  Handle<BattleTimeScaleController> _time;  // empty where time goes on
+  std::string _layer;
+  Subscription _watching;
+};
