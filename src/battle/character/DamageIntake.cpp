@@ -55,9 +55,8 @@ void DamageIntake::TakeHit(ICollisionAttacker& attacker) {
   _damageTimeChecker.Stamp(attacker.KeyForDamageTimeCheck());
   character._life.EnemyTargetPositionForAI = attacker.AttackerNode().Position();
 
-  DamageInfo hit{result, attack->Executor, attack->HeroAttackType == E_HeroAttackType::Skill, attack->DamageTypes(),
-                 _character};
-  hit.Dealer = attack->Dealer;
+  DamageInfo hit{result,     attack->Executor, attack->HeroAttackType == E_HeroAttackType::Skill, attack->DamageTypes(),
+                 _character, attack->Dealer};
   character._subjectCollisionDamage.Send(attacker);
   character._subjectDamage.Send(hit);
   character.OnDamageProcess(attacker, *attack, result);
@@ -106,7 +105,7 @@ int64_t DamageIntake::TakeManual(const DamageParameter& attack) {
   DamageResult result = attack.ResultDamage(character);
   if (result.Damage < 1) return 0;  // a tenth of a scratch
   character.ForceDamage(result.Damage, attack.DamageTypes(), result.IsCritical,
-                        attack.HeroAttackType == E_HeroAttackType::Skill);
+                        attack.HeroAttackType == E_HeroAttackType::Skill, attack.Dealer);
   return result.Damage;
 }
 

@@ -233,7 +233,8 @@ public:
   /// Passes all gates but invincibility, and gives what was dealt.
   int64_t DamageByManual(const Ref<DamageParameter>& damageParameter);
   /// Whatever protects it.
-  void ForceDamage(int64_t damage, const DamageTypeSet& damageTypes, bool isCritical, bool isSkillDamage);
+  void ForceDamage(int64_t damage, const DamageTypeSet& damageTypes, bool isCritical, bool isSkillDamage,
+                   Ref<DataCharacter> dealer = nullptr);
   const DamageTypeSet& LastDamageTypes() const { return _lastDamageTypes; }
   float GetDamageReduce(const DamageTypeSet& damageTypes) const override;
 

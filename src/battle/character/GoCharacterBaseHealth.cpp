@@ -54,9 +54,9 @@ int64_t GoCharacterBase::DamageByManual(const Ref<DamageParameter>& damageParame
   return Ref(_intake)->TakeManual(*Ref(damageParameter));
 }
 
-void GoCharacterBase::ForceDamage(int64_t damage, const DamageTypeSet& damageTypes, bool isCritical,
-                                  bool isSkillDamage) {
-  DamageInfo hit{{damage, isCritical}, nullptr, isSkillDamage, damageTypes, this};
+void GoCharacterBase::ForceDamage(int64_t damage, const DamageTypeSet& damageTypes, bool isCritical, bool isSkillDamage,
+                                  Ref<DataCharacter> dealer) {
+  DamageInfo hit{{damage, isCritical}, nullptr, isSkillDamage, damageTypes, this, std::move(dealer)};
   _subjectDamage.Send(hit);
   _lastDamageTypes = hit.DamageTypes;
   _characterStatus->Damaged(damage);

@@ -62,6 +62,8 @@ void MissileShooter::SetParentCharacter(Handle<GoCharacterBase> character) {
   });
 }
 
+Ref<DataCharacter> MissileShooter::Owner() const { return _parentCharacter ? _parentCharacter->Data() : nullptr; }
+
 void MissileShooter::BreakOff() {
   ++_breaks;
   EndLinkedMissiles(true);
@@ -102,14 +104,13 @@ void MissileShooter::CountHit(GoCharacterBase& character, int64_t damage) {
 }
 
 void MissileShooter::CountBlow(GoCharacterBase& victim, int64_t damage) {
-  _damageTotal += damage;
+  CountHit(victim, damage);
   if (damage >= victim.CurrentHp()) TellKill(victim);
 }
 
-void MissileShooter::CountWound(Handle<GoCharacterBase> victim, int64_t damage) {
-  _damageTotal += damage;
-  _subjectHitConfirm.Send(victim, damage);
-  if (victim && victim->IsDie()) TellKill(*victim);
+void MissileShooter::CountWound(GoCharacterBase& victim, int64_t damage) {
+  CountHit(victim, damage);
+  if (victim.IsDie()) TellKill(victim);
 }
 
 // ---- Scripts

@@ -9,6 +9,7 @@
 #include "master/attack/MissileScriptMaster.h"
 
 enum class E_Team : int32_t;
+class DataCharacter;
 class GoCharacterBase;
 class GoMissileBase;
 class MissileManager;
@@ -32,6 +33,8 @@ public:
   /// Halts what is pending, unless another script begins before its wait is over.
   void Stop() { _isStopped = true; }
 
+  /// Null where it shoots for no character.
+  Ref<DataCharacter> Owner() const;
   /// Its death stops the shots, and ends the missiles of the scripts that ask for that.
   void SetParentCharacter(Handle<GoCharacterBase> character);
   /// Its motion is cut short: no more shots, and of those missiles none that hasn't come down yet.
@@ -52,7 +55,7 @@ public:
   /// Confirmed, and about to be taken.
   void CountBlow(GoCharacterBase& victim, int64_t damage);
   /// Taken.
-  void CountWound(Handle<GoCharacterBase> victim, int64_t damage);
+  void CountWound(GoCharacterBase& victim, int64_t damage);
 
   /// It has been placed and is about to be launched.
   Observable<Handle<GoMissileBase>>& OnCreate() { return _subjectCreate; }

@@ -37,7 +37,7 @@ void BattleTally::WatchBattle() {
     if (!_battle->DataWorld()->IsParkingStage() && !_battle->IsBossRushMode()) _dropTreasures.Add(treasure);
   });
   _battle->PlayerManager()->OnPlayerDamage().Subscribe(owner, [this](const DamageInfo& hit) {
-    if (hit.Dealer || hit.Executor) _lastAttacker = hit.Dealer;  // else an earlier hit still burns
+    if (hit.Dealer || hit.Executor) _lastAttacker = hit.Dealer;  // else it is what an earlier hit has left
   });
   if (!_battle->DataWorld()->IsParkingStage()) return;
   _battle->PlayerManager()->OnPlayerDamage().Subscribe(owner, [this](const DamageInfo&) { SetCombo(0); });

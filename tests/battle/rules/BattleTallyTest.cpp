@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "battle/Field.h"
+#include "battle/character/Sparring.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
+#include "battle/missile/MissileShooter.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/session/SceneParam.h"
@@ -36,12 +38,19 @@ TEST(BattleTally, WhoHasStruckTheHeroIsNamedAlsoWhereTheBlowStillBurns) {
   auto goblin = field.Spawn("Goblin", field.Hero()->Position() + Forward);
   field.PlayUntil([&] { return bool(field->Tally().LastAttacker()); });
   goblin->StopLogic();
-  auto burn = New<DataTimeEffect>(TimeEffectMaster::Get("Burn"), 1, nullptr, 0);
-  burn->SetParent(100, E_Team::Enemy);
-  field.Hero()->ApplyTimeEffect(burn);
-  const int64_t health = field.Hero()->CurrentHp();
-  field.PlayUntil([&] { return field.Hero()->CurrentHp() < health; });
-  EXPECT_EQ(field->Tally().LastAttacker(), goblin->Data());
+  for (const char* kind : {"Burn", "TimeBomb"}) {
+    TestBlow trap(1);
+    trap.Param->Executor = &*trap.Place;
+    EXPECT_GT(trap.Hit(field.Hero()), 0);
+    EXPECT_EQ(field->Tally().LastAttacker(), nullptr);
+    auto effect = New<DataTimeEffect>(TimeEffectMaster::Get(kind), 1, nullptr, 0);
+    effect->SetParent(100, E_Team::Enemy);
+    effect->SetShooter(goblin->MissileShooter());
+    field.Hero()->ApplyTimeEffect(effect);
+    const int64_t health = field.Hero()->CurrentHp();
+    field.PlayUntil([&] { return field.Hero()->CurrentHp() < health; });
+    EXPECT_EQ(field->Tally().LastAttacker(), goblin->Data()) << kind;
+  }
 }
 
 TEST(BattleTally, ItNamesWhoHasHurtTheHeroAlsoByWhatABombLeaves) {

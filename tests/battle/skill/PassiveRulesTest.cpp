@@ -731,7 +731,7 @@ TEST(PassiveRules, EachEquippedSkillThatHurtsHasItsShareInTheMeterUntilThatIsCle
 
 TEST(PassiveRules, TheMeterAccountsForAllThatAHeroDealsAlsoWithWhatWasPickedInTheRun) {
   constexpr int32_t riposte = 29800;
-  for (int32_t pick : {10500, 10800, 11900, 12100, 12300, 20500, 25700, riposte, 33000}) {
+  for (int32_t pick : {10500, 10800, 11900, 12100, 12300, 15200, 20500, 25700, riposte, 33000}) {
     SCOPED_TRACE(pick);
     SkillField field{{.sample = E_SamplePlayer::FirstWorld, .stepsPerSecond = 30, .waves = false}};
     auto foe = field.Post({0, 0, 1.6f});
@@ -759,6 +759,18 @@ TEST(PassiveRules, TheMeterAccountsForAllThatAHeroDealsAlsoWithWhatWasPickedInTh
     EXPECT_TRUE(isListed);
     EXPECT_EQ(told, total);
   }
+}
+
+TEST(PassiveRules, ThornsSpareTheHeroOnWhomABombGoesOff) {
+  SkillField field;
+  field.Give("Thorns", [](PassiveRow& row) { std::tie(row.SkillValue, row.Param1) = std::tuple(1000, 1000); });
+  int32_t hits = 0;
+  Subscription counting = field.Hero()->OnDamage().Subscribe([&](auto&) { ++hits; });
+  auto bomb = New<DataTimeEffect>(TimeEffectMaster::Get("TimeBomb"), 1, nullptr, 0);
+  bomb->SetParent(10, E_Team::Enemy);
+  field.Hero()->ApplyTimeEffect(bomb);
+  field.Play(4);
+  EXPECT_EQ(hits, 1);
 }
 
 TEST(PassiveRules, AnAnswerToAHitIsAsStrongAsTheHeroHasBecome) {

@@ -106,7 +106,7 @@ void RadiusDamageHandler::Step(const Node& parent, float radius, E_Team team) {
 void RadiusDamageHandler::ApplyDamage(GoCharacterBase& character) {
   if (character.IsDie() || character.IsInvincibility()) return;
   const int64_t dealt = character.DamageByManual(_damageParameter);
-  if (_shooter) _shooter->CountWound(&character, dealt);
+  if (_shooter) _shooter->CountWound(character, dealt);
   character.PlayEffect(_master->HitEffect);
   ApplyTimeEffect(character, _damageParameter->Attack());
 }

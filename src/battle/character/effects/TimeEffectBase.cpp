@@ -64,6 +64,7 @@ void TimeEffectBase::ExecuteAddSkill() {
   auto next = New<DataTimeEffect>(row, _data->Level(), nullptr, _data->UserValue());
   next->SetCustomValue(_data->CustomValueByExternal());
   next->SetTeam(_data->MyTeam());
+  next->SetShooter(_data->Shooter());
   _manager->Apply(next);
 }
 

@@ -214,8 +214,9 @@ private:
     const OverlapData strongest = *std::ranges::max_element(_overlapDatas, {}, &OverlapData::Damage);
     auto attack = New<DamageParameter>(DamageType(), strongest.Damage, nullptr);
     attack->SetConditionPropertyUp(strongest.Data->ConditionPropertiesByExternal());
+    if (strongest.Shooter) attack->Dealer = strongest.Shooter->Owner();
     const int64_t dealt = _target->DamageByManual(attack);
-    if (strongest.Shooter) strongest.Shooter->CountWound(_target, dealt);
+    if (strongest.Shooter) strongest.Shooter->CountWound(*_target, dealt);
     _target->PlayEffect(Data()->Master()->CustomEffect);
     if (!_target->IsDie()) ExecuteAddSkill();
   }
@@ -238,6 +239,7 @@ class TimeEffectDelayExplosion : public TimeEffectBase {
     TimeEffectBase::Apply();
     _damageParam = New<DamageParameter>(
         E_DamageType::Missile, PerMille(Data()->SkillValue(), Data()->CustomValueByExternal()), &_target->GetNode());
+    _damageParam->Dealer = Data()->Shooter() ? Data()->Shooter()->Owner() : nullptr;
     _shooter = BattleManager::Instance()->Util()->CreateMissileShooter(Data()->MyTeam(), nullptr);
     _shooter->OnHitConfirmEvent().Subscribe(
         _shooter.get(), [owner = Data()->Shooter()](const Handle<GoCharacterBase>& victim, int64_t damage) {
@@ -288,7 +290,7 @@ class TimeEffectShieldByHpRate : public TimeEffectBase {
   void Break(const DamageInfo& hit) {
     Ref<TimeEffectBase> keep(this);
     _dispose.Dispose();
-    _target->ForceDamage(-_shieldHp, hit.DamageTypes, false, false);
+    _target->ForceDamage(-_shieldHp, hit.DamageTypes, false, false, hit.Dealer);
     ForceRelease();
   }
 

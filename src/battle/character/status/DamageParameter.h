@@ -29,7 +29,7 @@ struct DamageInfo : DamageResult {
   bool IsSkill = false;
   DamageTypeSet DamageTypes;
   Handle<GoCharacterBase> DamagedCharacter;
-  Ref<DataCharacter> Dealer = nullptr;  ///< Null where it was a thing, and for what burns on.
+  Ref<DataCharacter> Dealer = nullptr;  ///< Null where it was a thing.
 };
 
 /// What an attack carries: the attacker's values at the moment it was set up, its kinds and its modifiers. Working out

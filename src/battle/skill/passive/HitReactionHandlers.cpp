@@ -17,6 +17,11 @@
 
 namespace {
 
+/// What a foe has put on a friend, or on the hero itself, goes off there.
+bool IsFoeOf(const GoCharacterHero& hero, const GoCharacterBase& attacker) {
+  return BattleUtil::IsTargetTeam(hero.MyTeam(), attacker.MyTeam());
+}
+
 /// Answers a hit on the hero with the chance of `Param2`, and then pauses.
 class HitReaction : public HeroSkillApplyHandler {
 protected:
@@ -106,7 +111,8 @@ class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
     Listen(_hero->OnDamage(), [this](const DamageInfo& hit) {
       if (!hit.Executor || !CanActive() || !PassesAnyChance(Param1())) return;
       auto attacker = hit.Executor->Get<GoCharacterBase>();
-      if (attacker && !attacker->IsDie()) ThrowBack(*attacker, hit.Damage);  // its last arrow may outlive an archer
+      // The last arrow of an archer may outlive it.
+      if (attacker && IsFoeOf(*_hero, *attacker) && !attacker->IsDie()) ThrowBack(*attacker, hit.Damage);
     });
   }
 
@@ -121,7 +127,7 @@ class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
     damage->SetHeroAttackType(_attackType);
     int64_t dealt = attacker.DamageByManual(damage);
     TheBattle().Util()->CreateEffectAsync(_effect, attacker.GetPosition(E_CharacterPosition::Center), 2).Forget();
-    Shooter()->CountWound(&attacker, dealt);
+    Shooter()->CountWound(attacker, dealt);
     AddActiveCount();
   }
 

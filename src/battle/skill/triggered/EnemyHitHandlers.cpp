@@ -122,7 +122,7 @@ class HeroSkillApplyEnemyHitDebuff : public Passive<Stacking::OnePerId, Stronges
     int32_t life = enemy->LifeNumber();
     co_await DelayMs(60);
     if (enemy && enemy->LifeNumber() == life && !enemy->IsDie()) {
-      shooter->CountWound(enemy, enemy->DamageByManual(damage));
+      shooter->CountWound(*enemy, enemy->DamageByManual(damage));
     }
   }
 
