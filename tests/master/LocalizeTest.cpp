@@ -72,12 +72,17 @@ TEST_F(LocalizeTest, ASkillTakesTheTextsOfItsGroupsFirstLevel) {
   EXPECT_EQ(Localize::GetName(skill), "");
 }
 
-TEST_F(LocalizeTest, DescriptionsOfTheShopDontFallBackToEnglish) {
+TEST_F(LocalizeTest, DescriptionsOfTheShopAreEnglishOnlyForWhoReadsAllElseInEnglish) {
   auto row = New<L_ShopMaster>();
   row->Eng = "Chest", row->DescEng = "Ten weapons";
-  Localize::SetLanguage(E_Language::Chn);
-  EXPECT_EQ(Localize::GetName(row), "Chest");
-  EXPECT_EQ(Localize::GetDesc(row), "");
+  for (auto [language, desc] : {std::pair{E_Language::Eng, "Ten weapons"},
+                                {E_Language::Chn, ""},
+                                {E_Language::Es, "Ten weapons"},
+                                {E_Language::Ru, "Ten weapons"}}) {
+    Localize::SetLanguage(language);
+    EXPECT_EQ(Localize::GetName(row), "Chest") << ToText(language);
+    EXPECT_EQ(Localize::GetDesc(row), desc) << ToText(language);
+  }
 }
 
 TEST_F(LocalizeTest, AHeroineSpeaksForHerselfWhereTheLineHasAFormForHer) {

@@ -135,7 +135,7 @@ std::string Localize::GetName(const Ref<L_ShopMaster>& row) {
   return row ? Choose(playerLanguage, row->Eng, row->Kor, row->Jpn, row->Chn) : "";
 }
 std::string Localize::GetDesc(const Ref<L_ShopMaster>& row) {
-  if (!row || playerLanguage > E_Language::Chn) return "";
+  if (!row) return "";
   if (playerLanguage == E_Language::Chn) return ProjectUtil::CheckString(row->DescChn);
   return Choose(playerLanguage, row->DescEng, row->Desc, row->DescJpn, "");
 }
