@@ -122,8 +122,7 @@ void BattleReactions::SaveWhileIdle() const {
 void BattleReactions::LeaveScreenSaver() const {
   const bool wasUp = App::ScreenSaver()->IsShow();
   _ui->HideScreenSaver();
-  if (wasUp && !App::ScreenSaver()->IsShow() && World()->IsParkingStage() && _battle->Phase() == BattlePhase::Fighting)
-    _battle->Contents()->CheckUnlockMessage().Forget();
+  if (wasUp) _flow->Start().TellNewsAsync().Forget();
 }
 
 void BattleReactions::Resume() const {

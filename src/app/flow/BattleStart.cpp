@@ -58,7 +58,13 @@ Task<> BattleStart::StartAsync(int32_t startWave) {
       co_await App::Doctor()->ExecuteAsync(User());
     }
   }
+  co_await TellNewsAsync();
   StoryCheck(false).Forget();
+}
+
+Task<> BattleStart::TellNewsAsync() const {
+  if (World()->IsParkingStage() && _battle->Phase() == BattlePhase::Fighting && !App::ScreenSaver()->IsShow())
+    co_await _battle->Contents()->CheckUnlockMessage();
 }
 
 void BattleStart::StartMissionsOrTutorial() {

@@ -11,6 +11,8 @@ public:
   static constexpr int32_t TutorialRuns = 10, TutorialDone = 20;
 
   Task<> StartAsync(int32_t startWave = 0);
+  /// What has opened and wasn't announced at once: nobody was there, or the game has ended before.
+  Task<> TellNewsAsync() const;
   /// Tells the first story that is due, if nothing else has the screen.
   Task<> StoryCheck(bool ignoreAutobattle);
   /// Shows a pointer for some seconds of game time.

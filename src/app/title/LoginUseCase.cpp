@@ -127,7 +127,7 @@ void TakeOver(const Ref<RepositoryStoreLocal>& save) {
   TakeSwitches(*save);
   BattleBreakSaveData::Delete();  // these belong to the save that is replaced
   BattleOutcome::Drop();
-  for (auto points : {OpenClaim::RaidCreation, OpenClaim::RaidEntry}) OpenClaim::Drop(points);
+  for (auto kind : {OpenClaim::RaidCreation, OpenClaim::RaidEntry, OpenClaim::News}) OpenClaim::Drop(kind);
   (save->Away ? save->Away : New<OfflineSaveData>())->Save();
   if (save->Raid) save->Raid->Save();
   OpenClaim::Note(OpenClaim::Ascension, save->OpenChoice);

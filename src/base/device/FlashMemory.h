@@ -1,9 +1,7 @@
 #pragma once
 #include <cstdint>
-#include <optional>
-#include <string>
+#include <utility>
 
-#include "engine/core/List.h"
 #include "engine/core/Object.h"
 
 /// What outlives a change of scene, but not a login.
@@ -13,8 +11,6 @@ struct FlashMemory : Object {
   bool DifficultyFail = false;               ///< A defeat has set the difficulty back, and that isn't told yet.
   int32_t ChallengeKey = 0, DungeonKey = 0;  ///< Entered last.
   int32_t SceneMoveCount = 0;
-  /// What was open to the player before the progress that hasn't been announced yet; empty for a newcomer.
-  std::optional<List<std::string>> OpenContents;
 
   void Initialize() { *this = {}; }
   void SetAutoBattle(bool isOn) {

@@ -83,12 +83,12 @@ TEST(Leaving, AClearIsKeptFromTheFallOfTheBossOnHoweverTheGameIsLeft) {
   struct Moment {
     const char* Name;
     std::function<bool()> HasCome;
-    bool IsPaid;
+    bool IsPaid, IsTold;
   };
   const Moment moments[] = {
-      {"the boss has fallen", [] { return BattleGame::Battle().Phase() == BattlePhase::Ending; }, false},
-      {"the rewards show", BattleGame::IsUp<GameClearPanel>, true},
-      {"the scene is left", [] { return BattleGame::Battle().Phase() == BattlePhase::Moving; }, true}};
+      {"the boss has fallen", [] { return BattleGame::Battle().Phase() == BattlePhase::Ending; }, false, false},
+      {"the rewards show", BattleGame::IsUp<GameClearPanel>, true, false},
+      {"the scene is left", [] { return BattleGame::Battle().Phase() == BattlePhase::Moving; }, true, true}};
   const std::pair<const char*, void (*)(BattleGame&)> ways[] = {
       {"killed", [](BattleGame& game) { game.Restart(); }},
       {"closed", [](BattleGame& game) { game.CloseAndRestart(); }},
@@ -99,7 +99,7 @@ TEST(Leaving, AClearIsKeptFromTheFallOfTheBossOnHoweverTheGameIsLeft) {
          game.TapAndGo("start");
          Starts::WaitForBattle(game);
        }}};
-  for (auto& [moment, hasCome, isPaid] : moments) {
+  for (auto& [moment, hasCome, isPaid, isTold] : moments) {
     for (auto& [way, leave] : ways) {
       SCOPED_TRACE(Format("{0}, {1}", moment, way));
       BattleGame game(Starts::NewBattle);
@@ -124,6 +124,8 @@ TEST(Leaving, AClearIsKeptFromTheFallOfTheBossOnHoweverTheGameIsLeft) {
       EXPECT_EQ(game.User().Gem(), gems + prize);
       EXPECT_GE(game.User().Coin(), coins);
       EXPECT_GE(PlaySession::CurrentHero()->Exp(), experience);
+      game.Wait(1);
+      EXPECT_NE(game.Shows(Localize::Get("ContentsUnlockFormatShop")), isTold);
     }
   }
 }

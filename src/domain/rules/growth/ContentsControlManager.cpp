@@ -6,6 +6,7 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IRuleWindows.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
@@ -39,10 +40,11 @@ List<Ref<DataContentsControl>> ContentsControlManager::GetUnlockContents() const
   return _list.Where([](auto& control) { return control->IsUnlock(); });
 }
 
-/// By name: the dungeons have one each, and no member of the enum.
 void ContentsControlManager::Stamp(const List<Ref<DataContentsControl>>& open) {
-  auto& stamp = App::FlashMemory()->OpenContents;
-  if (!stamp) stamp = open.Select([](auto& control) { return control->Master()->Contents; });
+  if (!OpenClaim::Find(OpenClaim::News).empty()) return;
+  std::string names = ",";
+  for (auto& control : open) names += control->Master()->Contents + ",";
+  OpenClaim::Note(OpenClaim::News, std::move(names));
 }
 
 void ContentsControlManager::StampForDiff() { Stamp(GetUnlockContents()); }
@@ -52,16 +54,16 @@ void ContentsControlManager::StampBeforeAscend() {
 }
 
 List<Ref<DataContentsControl>> ContentsControlManager::GetDiffContents() const {
-  return GetUnlockContents().Where([&stamp = App::FlashMemory()->OpenContents](auto& open) {
-    return !stamp || !stamp->Contains(open->Master()->Contents);
+  return GetUnlockContents().Where([stamp = OpenClaim::Find(OpenClaim::News)](auto& open) {
+    return !stamp.contains("," + open->Master()->Contents + ",");
   });
 }
 
 Task<> ContentsControlManager::CheckUnlockMessage(bool isQuestComplete) {
-  if (!App::FlashMemory()->OpenContents) co_return;
+  if (OpenClaim::Find(OpenClaim::News).empty()) co_return;
 
   const auto news = GetDiffContents();
-  App::FlashMemory()->OpenContents.reset();
+  OpenClaim::Drop(OpenClaim::News);
   for (auto& opened : news) {
     std::string message = opened->UnlockMessage();
     if (message.empty() || message == "None") continue;

@@ -6,6 +6,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataDungeonBattle.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/rules/pay/BattleEntry.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
@@ -103,6 +104,9 @@ void BattleOutcome::SettleOpen() {
   BattleEntry::Spend();
   const auto user = PlaySession::CurrentUser();
   const auto hero = PlaySession::CurrentHero();
+  ContentsControlManager contents;
+  contents.Initialize(user);
+  contents.StampForDiff();
   auto rewards = open->Rewards.Select([](auto& reward) {
     return New<DataRewardItem>(reward->Id, E_ItemType(reward->Type), reward->Value, reward->Seed);
   });

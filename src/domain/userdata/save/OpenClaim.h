@@ -22,6 +22,9 @@ constexpr std::string_view LeagueResult = "LeagueResult";
 constexpr std::string_view StageScore = "StageScore", DefenceScore = "DefenceScore", NoDieBossScore = "NoDieBossScore";
 /// Of the game's own: see `OpenAscension`.
 constexpr std::string_view Ascension = "Difficulty";
+/// Likewise: the names of what was open to the player before the progress whose news haven't been told yet, each
+/// between commas. A newcomer's is a comma.
+constexpr std::string_view News = "News";
 
 /// Empty where nothing of this kind is under way.
 std::string Find(std::string_view kind);
