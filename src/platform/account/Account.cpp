@@ -50,6 +50,7 @@ Account::Account(std::string address, Ref<Keychain> keychain)
   _user->Email = saved["email"].ToString();
   if (auto provider = saved["provider"].ToString(); !provider.empty()) _user->Providers.push_back(provider);
   _refreshToken = saved["token"].ToString();
+  _guestToken = saved["guest"].ToString();
 }
 
 Task<Ref<CloudUser>> Account::SignInGuestAsync() {
@@ -64,6 +65,7 @@ Task<Ref<CloudUser>> Account::SignInAsync(Credential account) {
     isUnknown = error.Code == "EMAIL_NOT_FOUND" || error.Code == "INVALID_LOGIN_CREDENTIALS";
     if (!isUnknown) throw;
   }
+  if (co_await LinkAgainAsync(account)) co_return _user;
   try {
     co_return co_await EnterAsync("accounts:signUp", Proof(account), account);
   } catch (const PlatformError& error) {
@@ -72,6 +74,26 @@ Task<Ref<CloudUser>> Account::SignInAsync(Credential account) {
     }
     throw;
   }
+}
+
+/// A server that was set back to a backup knows nothing of a link that was made since, but still the guest.
+Task<bool> Account::LinkAgainAsync(Credential account) {
+  const JsonValue forgotten = _keychain->Get(forgottenName);
+  const std::string token = forgotten["guest"].ToString();
+  if (token.empty() || forgotten["email"].ToString() != account.Email) co_return false;
+  _user = New<CloudUser>();
+  _user->Id = forgotten["id"].ToString();
+  _refreshToken = token;
+  try {
+    co_await LinkAsync(account);
+    _keychain->Set(forgottenName, {});
+    _subjectUserChange.Send();
+    co_return true;
+  } catch (const PlatformError& error) {
+    SignOut();
+    if (error.Code.empty()) throw;  // the line may be down: the next try is as good
+  }
+  co_return false;
 }
 
 Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, std::optional<Credential> account) {
@@ -91,6 +113,7 @@ Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, s
     user->Former = forgotten["id"].ToString();
   _keychain->Set(forgottenName, {});
   _user = user;
+  _guestToken.clear();
   SetTokens(answer);
   Save();
   _subjectUserChange.Send();
@@ -102,6 +125,7 @@ void Account::SignOut() {
   _user = nullptr;
   _token.clear();
   _refreshToken.clear();
+  _guestToken.clear();
   _keychain->Set(secretName, {});
   _subjectUserChange.Send();
 }
@@ -121,6 +145,7 @@ Task<> Account::LinkAsync(Credential account) {
   question.Ensure("idToken") = co_await TokenAsync(user && user->Email.empty() ? _token : "");
   auto answer = co_await AskAsync("accounts:update", std::move(question));
   if (_user != user) co_return;  // signed out meanwhile
+  if (user->Email.empty()) _guestToken = _refreshToken;
   user->Email = account.Email;
   user->Providers = {CloudUser::OwnProvider, account.Provider};
   SetTokens(answer);
@@ -184,7 +209,8 @@ Task<> Account::RenewAsync() {
   } catch (const PlatformError& error) {
     // A guest who is signed out is lost: only the service's own word counts, no status from something in between.
     if (std::ranges::count(signsOfOblivion, error.Code) > 0)
-      _keychain->Set(forgottenName, JsonValue::Members{{"id", user->Id}, {"email", user->Email}});
+      _keychain->Set(forgottenName,
+                     JsonValue::Members{{"id", user->Id}, {"email", user->Email}, {"guest", _guestToken}});
     if (std::ranges::count(endsOfUsers, error.Code) > 0) SignOut();
     throw;
   }
@@ -211,5 +237,6 @@ void Account::Save() {
   _keychain->Set(secretName, JsonValue::Members{{"id", _user->Id},
                                                 {"email", _user->Email},
                                                 {"provider", _user->IsAnonymous() ? "" : _user->Providers.back()},
-                                                {"token", _refreshToken}});
+                                                {"token", _refreshToken},
+                                                {"guest", _guestToken}});
 }

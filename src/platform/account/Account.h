@@ -46,6 +46,7 @@ private:
   using Moment = std::chrono::steady_clock::time_point;
 
   Task<Ref<CloudUser>> EnterAsync(std::string call, JsonValue question, std::optional<Credential> account);
+  Task<bool> LinkAgainAsync(Credential account);
   Task<JsonValue> AskAsync(std::string call, JsonValue question);
   Task<> RenewAsync();
   void SetTokens(const JsonValue& answer);
@@ -55,7 +56,8 @@ private:
   Ref<Keychain> _keychain;
   Ref<CloudUser> _user;
   std::string _token, _refreshToken;
-  Moment _made, _end;  // of the token
+  std::string _guestToken;  // the refresh token from before the link
+  Moment _made, _end;       // of the token
   std::optional<Task<>> _renewal;
   Subject<> _subjectUserChange, _subjectWrongCredential;
 };

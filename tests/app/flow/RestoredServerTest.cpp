@@ -1,0 +1,62 @@
+#include <filesystem>
+
+#include "Folder.h"
+#include "base/device/UserAccount.h"
+#include "domain/cloud/account/SDKFirebaseAuth.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "services/Services.h"
+#include "ui/main/side/SideMenu.h"
+#include "ui/modes/ModeGame.h"
+
+namespace {
+/// The real game, whose operator sets the server back to a copy of its data.
+struct RestoredServer : testing::Test {
+  Folder folder;
+  Services::Options options{.DataFolder = folder / "server"};
+  std::optional<Services> server{options};
+  const std::string address = server->Address();
+
+  void Start() {
+    options.Port = uint16_t(std::stoi(address.substr(address.rfind(':') + 1)));
+    server.emplace(options);
+  }
+  void Copy(const char* from, const char* to) {
+    server.reset();
+    std::filesystem::remove_all(folder / to);
+    std::filesystem::copy(folder / from, folder / to, std::filesystem::copy_options::recursive);
+    Start();
+  }
+  void BackUp() { Copy("server", "copy"); }
+  void Restore() { Copy("copy", "server"); }
+};
+}  // namespace
+
+TEST_F(RestoredServer, AGuestWhoHasLinkedSinceGoesOnByThatAccountUnderTheOldName) {
+  BattleGame game(Starts::NewBattle, address);
+  game.PassTutorial();
+  BackUp();
+  game.Wait(3);
+  game.Ui().Side("settings").Click();
+  game.Wait(1);
+  const std::string email = "ann@example.org", password = "her password";
+  Starts::LinkAccount(game, email, password);
+  game.Back();
+  game.PutAway();
+  const std::string uid = UserAccount::Load()->Uid;
+  Restore();
+  game.Restart({}, Starts::Title);
+  game.TapAndGo("google");
+  Starts::WaitForBattle(game);
+  EXPECT_EQ(UserAccount::Load()->Uid, uid);
+  EXPECT_EQ(game.User().NickName(), "Tester");
+  EXPECT_TRUE(App::Firebase()->Auth()->IsPlatformLink());
+  game.PutAway();
+  game.TakeDevice("tablet");
+  game.Restart({}, [&](Driver& title) {
+    Starts::Title(title);
+    title.TapAndGo("google");
+    Starts::GiveAccount(title, email, password);
+    Starts::WaitForBattle(title);
+  });
+  EXPECT_EQ(UserAccount::Load()->Uid, uid) << "on the player's other device";
+}
