@@ -60,3 +60,23 @@ TEST_F(RestoredServer, AGuestWhoHasLinkedSinceGoesOnByThatAccountUnderTheOldName
   });
   EXPECT_EQ(UserAccount::Load()->Uid, uid) << "on the player's other device";
 }
+
+TEST_F(RestoredServer, ARaidThatItHasForgottenIsPaidBackAndKeepsNobodyFromTheNext) {
+  for (const bool isOpen : {false, true}) {
+    SCOPED_TRACE(isOpen);
+    ModeGame game(address, isOpen ? "Ann" : "Bob");
+    BackUp();
+    game.Wait(3);
+    const int32_t points = ModeGame::Points(E_RecoveryType::RaidCreate);
+    game.CreateRaid();
+    game.Back();
+    game.Wait(1);
+    EXPECT_EQ(ModeGame::Points(E_RecoveryType::RaidCreate), points - 1);
+    Restore();
+    game.Wait(30);
+    if (!isOpen) game.Kill();
+    game.Tap("raid/button");
+    EXPECT_TRUE(game.Shows("create"));
+    EXPECT_EQ(ModeGame::Points(E_RecoveryType::RaidCreate), points);
+  }
+}

@@ -210,6 +210,11 @@ bool DB_RaidRoomUseCase::IsRewardOwed(int64_t mark) {
   return !had.empty() && mark > had.front() && std::ranges::count(had, mark) == 0;
 }
 
+bool DB_RaidRoomUseCase::HasHadRewardSince(int64_t time) {
+  const std::vector<int64_t> had = RewardsHad();
+  return had.empty() || had.back() > time;
+}
+
 void DB_RaidRoomUseCase::BeginToNoteRewards() {
   const std::vector<int64_t> had = RewardsHad();
   if (!had.empty() && had.front() > 0) return;

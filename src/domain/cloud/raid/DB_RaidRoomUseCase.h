@@ -41,6 +41,8 @@ public:
   /// Whether the player has never had the reward that bears this mark: its answer was lost, or the only device whose
   /// save holds it is no longer the one that is played on.
   static bool IsRewardOwed(int64_t mark);
+  /// Also true where nobody can tell.
+  static bool HasHadRewardSince(int64_t time);
   /// At a login: for a save that knows of no reward yet, those from before this moment count as had.
   static void BeginToNoteRewards();
 

@@ -32,16 +32,16 @@ std::string CleanRoomId(std::string id) {
   return std::string(Utf16::Trim(id));
 }
 
-/// Changes the points by what is still owed, if anything is, and saves both together.
-void SettleClaim(std::string_view claim, E_RecoveryType type, void (*change)(UserRecoveryModel& points)) {
-  if (OpenClaim::Find(claim).empty()) return;
-  OpenClaim::Drop(claim);
+/// Also saves what has been dropped for it.
+void ChangePoints(E_RecoveryType type, void (*change)(UserRecoveryModel& points)) {
   auto counters = New<UserRecoveryUseCase>();
   auto points = counters->GetModel(type);
   change(*points);
   counters->Update(points);
   IBattleProgress::Current().SaveInPassing().Forget();
 }
+
+void GiveBackOne(UserRecoveryModel& points) { points.GiveBack(1); }
 
 /// Answers whether the database has taken it, and tells the player where it hasn't.
 Task<bool> TellWhereNotTaken(Task<bool> write) {
@@ -130,12 +130,16 @@ Task<bool> RaidManager::ReEnterRoom(std::string roomid, bool isShowError) {
     JoinRoomEventRegist(room);
     co_return true;
   }
-  if (refusal == RoomEnterResult::NotFoundRoom) RaidLocalCacheSaveData::Delete();
+  if (refusal == RoomEnterResult::NotFoundRoom) ForgetRoom();
   if (isShowError) co_await ShowRefusalAsync(refusal);
   co_return false;
 }
 
 Task<bool> RaidManager::ReturnAsync() {
+  if (_raid.IsGone) {
+    ReleaseCurrentRaid(false);
+    ForgetRoom();
+  }
   auto remembered = [] { return RaidLocalCacheSaveData::Load()->RaidId; };
   if (!IsRaidEntered() && !remembered().empty()) co_await ReEnterRoom(remembered(), false);
   co_return IsRaidEntered() || remembered().empty();
@@ -162,13 +166,26 @@ void RaidManager::CheckCurrentRaidEnd() {
 
 /// Of a room that was paid for and doesn't stand.
 void RaidManager::ReturnCreationPoint() {
-  SettleClaim(OpenClaim::RaidCreation, E_RecoveryType::RaidCreate, [](auto& points) { points.GiveBack(1); });
+  if (OpenClaim::Find(OpenClaim::RaidCreation).empty()) return;
+  OpenClaim::Drop(OpenClaim::RaidCreation);
+  ChangePoints(E_RecoveryType::RaidCreate, GiveBackOne);
 }
 
 /// Of a room that the player has entered, where a kill came before the payment.
 void RaidManager::TakeEntryPoint() {
-  if (OpenClaim::Find(OpenClaim::RaidEntry) != RaidLocalCacheSaveData::Load()->RaidId) return;
-  SettleClaim(OpenClaim::RaidEntry, E_RecoveryType::Raid, [](auto& points) { points.UsePoint(1); });
+  const std::string entered = OpenClaim::Find(OpenClaim::RaidEntry);
+  if (entered.empty() || entered != RaidLocalCacheSaveData::Load()->RaidId) return;
+  OpenClaim::Drop(OpenClaim::RaidEntry);
+  ChangePoints(E_RecoveryType::Raid, [](auto& points) { points.UsePoint(1); });
+}
+
+/// The server knows the room no more, as when it was set back to a backup. Unless the player has had the raid's reward,
+/// they get back what they have paid.
+void RaidManager::ForgetRoom() {
+  const auto room = RaidLocalCacheSaveData::Load();
+  SaveDataManager::Store().Delete(RaidLocalCacheSaveData::SaveKey());  // together with the points
+  if (room->RaidId.empty() || DB_RaidRoomUseCase::HasHadRewardSince(room->Ts)) return;
+  ChangePoints(room->IsOwner ? E_RecoveryType::RaidCreate : E_RecoveryType::Raid, GiveBackOne);
 }
 
 void RaidManager::Enter(Ref<DataRaidRoom> room) {
@@ -176,6 +193,7 @@ void RaidManager::Enter(Ref<DataRaidRoom> room) {
   auto cache = New<RaidLocalCacheSaveData>();
   cache->RaidId = room->RoomId();
   cache->Ts = App::Ntp()->UnixTimeMs();
+  cache->IsOwner = room->OwnerUid() == UserAccount::Instance()->Uid;
   cache->Save();
   JoinRoomEventRegist(std::move(room));
 }

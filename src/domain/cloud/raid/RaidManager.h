@@ -93,6 +93,7 @@ private:
     List<Ref<DataRaidUser>> Users;
     List<Ref<DataRaidBattleNodeLog>> BattleLogs;
     Completion<> Known;
+    bool IsGone = false;  // the server has forgotten the room
     std::vector<Ref<DatabaseListener>> Listeners;
   };
 
@@ -101,6 +102,7 @@ private:
   void CheckCurrentRaidEnd();
   static void ReturnCreationPoint();
   static void TakeEntryPoint();
+  static void ForgetRoom();
   static Task<bool> TellResultAsync(std::string roomId);
   Task<bool> RewardAsync(bool isClear);
   Ref<DataRaidUser> FindUser(const std::string& uid) const;

@@ -91,6 +91,7 @@ void RaidManager::HearUser(const DatabaseSnapshot& child) {
 }
 
 void RaidManager::HearRoom(const DatabaseSnapshot& node) {
+  _raid.IsGone = !node.Exists();
   auto dto = SDKFirebaseDatabase::Decode<DataRaidRoom::DTO>(node);
   if (!dto) return;
   const int64_t start = _raid.Room->StartTs();

@@ -6,9 +6,10 @@
 struct RaidLocalCacheSaveData : SaveData<RaidLocalCacheSaveData> {
   std::string RaidId;  ///< Empty for none.
   int64_t Ts = 0;      ///< When the player entered it, Unix ms.
+  int32_t IsOwner = 0;
   /// Of the player's last battle there, until the room's log has it under this key. Null once it has.
   Ref<DataRaidBattleNodeLog> Result;
   std::string ResultKey;
-  FIELDS(RaidId, Ts, Result, ResultKey)
+  FIELDS(RaidId, Ts, IsOwner, Result, ResultKey)
   TYPE(Brisolt.UserData.User.RaidLocalCacheSaveData)
 };

@@ -49,7 +49,7 @@ void RaidMenu::Wire(BattleUI& ui) {
   ui.Side("raid").Wire(EnterRaidsAsync);
   Interval(1, Clock::Real).Subscribe(&ui, [&ui](int64_t) { ui.Side("raid").SetNew(IsRaidEndWaiting()); });
   ui.SideNotification()->RaidButton()->Get<SideNotificationRaid>()->Initialize();
-  ui.SideNotification()->OnClickRaid().Subscribe(&ui, [] { return ShowRaidPanel(App::Raid()->CurrentRoomInfo()); });
+  ui.SideNotification()->OnClickRaid().Subscribe(&ui, EnterRaidsAsync);
 }
 
 Task<> RaidMenu::ShowRaidPanel(Ref<DataRaidRoom> room) {
