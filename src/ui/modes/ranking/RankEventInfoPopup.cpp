@@ -89,11 +89,12 @@ Task<> RankEventInfoPopup::ClaimAsync() {
   if (_isClaiming || !IsSettled() || IsClaimed() || _event->RewardMasters().empty()) co_return;
   const FlagScope claiming(_isClaiming);
 
-  std::tie(_ranks, _mine) = co_await New<RankEventUseCase>()->GetRankingData(_event->RankingType(), true);
-  if (IsDestroyed()) co_return;
+  const auto standings = co_await New<RankEventUseCase>()->GetRankingData(_event->RankingType(), true);
+  if (IsDestroyed() || !RankingPopup::CheckAny(standings.first)) co_return;
+  std::tie(_ranks, _mine) = standings;
   RankingPopup::ShowOwnRow(_myRank, _myScore, _mine);
   ShowClaim();
-  if (!RankingPopup::CheckAny(_ranks) || !_mine) co_return;
+  if (!_mine) co_return;
   const bool agrees = co_await PopupExtension::ShowYesNoText(
       App::Popup(), Localize::GetWithArgs(E_Localize::AskRankingEventConfirm, _mine->Rank()));
   if (!agrees || IsClaimed()) co_return;
