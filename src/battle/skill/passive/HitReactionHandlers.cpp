@@ -44,14 +44,14 @@ using OnPlayerHit = Passive<Rule, Strongest::Level, HitReaction>;
 /// Heals by the skill's value, every `Param1` ms at the most.
 class HeroSkillApplyPlayerHitHeal : public OnPlayerHit<Stacking::OnePerId> {
   void Begin() override {
-    OnHit([this, rate = ValueRate()] { _hero->HealByRate(rate); });
+    OnHit([this] { _hero->HealByRate(ValueRate()); });
   }
 };
 
 /// Gives mana by the skill's value, every `Param1` ms at the most.
 class HeroSkillApplyPlayerHitManaHeal : public OnPlayerHit<Stacking::OnePerId> {
   void Begin() override {
-    OnHit([this, rate = ValueRate()] { _hero->HealMana(rate); });
+    OnHit([this] { _hero->HealMana(ValueRate()); });
   }
 };
 
@@ -104,7 +104,6 @@ class HeroSkillApplyTimeStopByDamage : public Passive<Stacking::OnePerType> {
 /// thousandths of the share count, against bosses `Param3`; 0 leaves it whole.
 class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
   void Begin() override {
-    _damageRate = ValueRate();
     _effect = Data()->SkillId2();
     if (_effect.empty()) _effect = GlobalConfigMaster::GetString(E_GlobalConfig::ThornsHitEffect);
     _attackType = SkillDamageIf(GlobalConfigMaster::GetInt(E_GlobalConfig::ThornsHitAttackType));
@@ -117,8 +116,8 @@ class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
   }
 
   float RateAgainst(const GoCharacterBase& attacker) const {
-    if (dynamic_cast<const GoCharacterHero*>(&attacker) && Param2() != 0) return _damageRate * Rate(Param2());
-    return IsBoss(&attacker) && Param3() > 0 ? _damageRate * Rate(Param3()) : _damageRate;
+    if (dynamic_cast<const GoCharacterHero*>(&attacker) && Param2() != 0) return ValueRate() * Rate(Param2());
+    return IsBoss(&attacker) && Param3() > 0 ? ValueRate() * Rate(Param3()) : ValueRate();
   }
 
   void ThrowBack(GoCharacterBase& attacker, int64_t taken) {
@@ -132,7 +131,6 @@ class HeroSkillApplyThorns : public Passive<Stacking::OnePerId> {
   }
 
   std::string _effect;
-  float _damageRate = 0;
   E_HeroAttackType _attackType = E_HeroAttackType::Normal;
 };
 

@@ -35,14 +35,17 @@ protected:
     return [team = _hero->MyTeam()](std::string_view tag) { return BattleUtil::IsTargetTag(team, tag); };
   }
 
-  /// Its `_damage` follows the hero's stats from now on, every so many seconds; 0 for the usual pace.
-  void KeepDamageUpToDate(E_HeroAttackType type, float period) {
+  /// Its `_damage`, so many times the skill's value, follows that and the hero's stats from now on, every so many
+  /// seconds; 0 for the usual pace.
+  void KeepDamageUpToDate(E_HeroAttackType type, float factor, float period) {
     if (period <= 0) period = GlobalConfigMaster::GetFloat(E_GlobalConfig::UpdateDamageParamTime);
-    EachFrame([this, type, period, elapsed = 0.0f]() mutable {
+    EachFrame([this, type, factor, period, elapsed = 0.0f]() mutable {
       elapsed += DeltaTime();
       if (elapsed <= period) return;
       elapsed = 0;
-      if (_damage) _hero->UpdateDamageParam(_damage, type, E_ActiveSkillCategory::Other);
+      if (!_damage) return;
+      _hero->UpdateDamageParam(_damage, type, E_ActiveSkillCategory::Other);
+      _damage->SetAttackRate(ValueRate() * factor);
     });
   }
 
@@ -98,7 +101,7 @@ class HeroSkillApplyRotationAround : public Passive<Stacking::OnePerId, Stronges
     Listen(TheBattle().OnGameEnd(), destroy);
     Listen(TheBattle().OnGameStart(), create);
     Listen(_hero->OnRevive(), create);
-    KeepDamageUpToDate(SkillDamageIf(Param2()), 0);
+    KeepDamageUpToDate(SkillDamageIf(Param2()), 1, 0);
     create();
   }
   void End() override { DestroyRotation(); }
@@ -158,7 +161,7 @@ class HeroSkillApplyRadiusDamage : public Passive<Stacking::OnePerId, Strongest:
     _area = New<RadiusDamageHandlerGoAttacker>();
     _area->InitializeAsync(row, _damage, &_hero->GetNode(), _hero->MyTeam(), FoeTest()).Forget();
     _area->SetShooter(Shooter().get());
-    KeepDamageUpToDate(SkillDamageIf(Param1()), row->DamageRepeatTime);
+    KeepDamageUpToDate(SkillDamageIf(Param1()), Rate(row->DamageValue), row->DamageRepeatTime);
     if (Param2() > 0 && Param3() > 0) {
       Pulse();
     } else if (Param4() > 0) {

@@ -177,10 +177,10 @@ class HeroSkillApplyAttackProbMissile : public Passive<Stacking::OnePerId> {
 
   void Begin() override {
     SetCooltimeChecker(Param5());
-    Listen(_hero->OnNormalAttackStart(), [this, chance = Chance(), rate = GetDamageRate()](auto&&...) {
-      if (!CanActive() || !IsCooltimeReady() || !Random::Shared().Chance(chance)) return;
+    Listen(_hero->OnNormalAttackStart(), [this](auto&&...) {
+      if (!CanActive() || !IsCooltimeReady() || !Random::Shared().Chance(Chance())) return;
       ResetCooltime();
-      auto volley = Load(AnyScriptId(), GetDamageType(), rate);
+      auto volley = Load(AnyScriptId());
       if (Param2() > 1) {
         Act([&] { volley.FireAtEach(Nearby(NearbyEnemies::Edge::Rounded).Distinct(Param2())); });
       } else if (_hero->Target()) {

@@ -99,8 +99,8 @@ class HeroSkillApplyActiveSkillReduceCooltime : public Passive<> {
 /// Casts fire by chance, which is the skill's value: at `Param2` enemies for `Param1` thousandths.
 class HeroSkillApplyActiveSkillMissileProb : public Passive<Stacking::OnePerId> {
   void Begin() override {
-    Listen(_hero->OnActiveSkillForMissileProb(), [this, chance = Value()](CastSkill) {
-      if (!CanActive() || !Random::Shared().Chance(chance)) return;
+    Listen(_hero->OnActiveSkillForMissileProb(), [this](CastSkill) {
+      if (!CanActive() || !Random::Shared().Chance(Value())) return;
       auto volley = Load(AnyScriptId(), E_HeroAttackType::Skill, Rate(Param1()));
       volley.FireAtEach(Nearby(NearbyEnemies::Edge::Rounded).Distinct(Param2()));
       AddActiveCount();
@@ -162,11 +162,11 @@ class HeroSkillApplyActiveSkillMissileCount : public Passive<Stacking::OnePerId>
 
   void Begin() override {
     SetCooltimeChecker(Param5());
-    Listen(_hero->OnActiveSkillForMissileProb(), [this, rate = ValueRate(), count = 0](CastSkill) mutable {
+    Listen(_hero->OnActiveSkillForMissileProb(), [this, count = 0](CastSkill) mutable {
       if (!CanActive() || ++count < Param1() || !IsCooltimeReady()) return;
       ResetCooltime();
       count = 0;
-      if (Fire(Load(AnyScriptId(), GetDamageType(), rate))) AddActiveCount();
+      if (Fire(Load(AnyScriptId()))) AddActiveCount();
     });
   }
 

@@ -96,11 +96,11 @@ class HeroSkillApplyEnemyHitDebuff : public Passive<Stacking::OnePerId, Stronges
     auto row = TimeEffectMaster::Get(Data()->SkillId());
     if (!row) return;
     _effect = New<DataTimeEffect>(row, Data()->Level(), nullptr, 0);
-    Listen(Foes().OnDamage(), [this, chance = Value()](const DamageInfo& hit) {
+    Listen(Foes().OnDamage(), [this](const DamageInfo& hit) {
       auto& enemy = hit.DamagedCharacter;
       if (!IsOwnHit(hit) || !enemy || enemy->IsDie()) return;
       if (!(hit.DamageTypes.Contains(E_DamageType::AttackNormal) || IsWeaponHit(hit)) || !Counts(hit)) return;
-      if (!PassesAnyChance(IsBoss(enemy.get()) ? PerMille(Param3(), chance) : chance)) return;
+      if (!PassesAnyChance(IsBoss(enemy.get()) ? PerMille(Param3(), Value()) : Value())) return;
       Victim& victim = _victims.Ensure(enemy->HashCode());
       if (victim.Life != enemy->LifeNumber()) victim = {enemy->LifeNumber(), {}};
       if (!CanActive() || !victim.Last.IsOlderThan(Param1())) return;
@@ -162,17 +162,18 @@ class HeroSkillApplyEnemyHitMissile : public Passive<Stacking::OnePerId, Stronge
 /// hero's most hit points.
 class HeroSkillApplyEnemyHitSteal : public Passive<Stacking::OnePerType, Strongest::Level, EnemyHitReaction> {
   void Begin() override {
-    Listen(Foes().OnDamage(), [this, rate = ValueRate()](const DamageInfo& hit) {
+    Listen(Foes().OnDamage(), [this](const DamageInfo& hit) {
       if (!IsOwnHit(hit) || !Counts(hit)) return;
       if (hit.DamageTypes.Contains(E_DamageType::AttackSkill) && !IsWeaponHit(hit)) return;
       if (!_hero->IsActive() || !CanActive() || !PassesAnyChance(Param1())) return;
       ShowEffectOn(*_hero);
-      _hero->Heal(RoundEven64(Stolen(hit, rate)) + Random::Shared().Range(0, 5), true);
+      _hero->Heal(RoundEven64(Stolen(hit)) + Random::Shared().Range(0, 5), true);
       AddActiveCount();
     });
   }
 
-  float Stolen(const DamageInfo& hit, float rate) const {
+  float Stolen(const DamageInfo& hit) const {
+    const float rate = ValueRate();
     if (Param2() != 0) return rate * float(Status().MaxHp());
     auto* monster = dynamic_cast<GoCharacterEnemy*>(hit.DamagedCharacter.get());
     if (monster && !monster->IsBoss()) return float(hit.Damage) * rate;

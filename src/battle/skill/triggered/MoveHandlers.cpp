@@ -100,7 +100,6 @@ protected:
 class HeroSkillApplyMoveChargeAttack : public MoveMissile {
   void Begin() override {
     if (Param3() <= 0) return;
-    _damageRate = ValueRate();
     MakeGauge();
     Listen(_hero->OnMoveControl(), [this] {
       if (_hero->IsActive()) Charge();
@@ -147,14 +146,14 @@ class HeroSkillApplyMoveChargeAttack : public MoveMissile {
   }
 
   void Shoot() {
-    auto volley = Load(Data()->SkillId(), SkillDamageIf(Param1()), _damageRate);
+    auto volley = Load(Data()->SkillId(), SkillDamageIf(Param1()), ValueRate());
     for (auto& target : TargetsAround(_hero->Position())) {
       volley.Fire(volley.Muzzle(), Normalize(_hero->GetNode().Forward()), target->GetNode());
     }
   }
 
   Handle<HeroSubGaugeBar> _subBar;
-  float _time = 0, _damageRate = 0;
+  float _time = 0;
   bool _isReady = false;
 };
 
@@ -197,15 +196,14 @@ class HeroSkillApplyMoveMissileBySec : public Passive<Stacking::OnePerId> {
   float Period() const { return GetResultCooltimeByHero(Seconds(Param1()), Seconds(Param4())); }
 
   void Begin() override {
-    EachFrame([this, rate = ValueRate(), period = Period(), elapsed = 0.0f]() mutable {
+    EachFrame([this, period = Period(), elapsed = 0.0f]() mutable {
       if (!_hero->IsActive()) return;
       if (_hero->IsMoving()) elapsed += DeltaTime();
       if (elapsed < period) return;
       period = Period();
       elapsed = 0;
       if (!CanActive()) return;
-      if (Load(AnyScriptId(), GetDamageType(), rate).FireAround(_hero->Position(), Param2(), Param5()))
-        AddActiveCount();
+      if (Load(AnyScriptId()).FireAround(_hero->Position(), Param2(), Param5())) AddActiveCount();
     });
   }
 };

@@ -475,6 +475,26 @@ TEST(PassiveCatalogue, AllThatCanActAloneCanBeHadAndTheOthersByNobody) {
   }
 }
 
+/// Whichever of the two was picked first.
+TEST(PassiveCatalogue, WhatStrengthensAbilitiesReachesThoseThatTheHeroHasAlready) {
+  auto abilities = AbilitiesByKind();
+  auto dealt = [](Doing doing, int32_t ability, int32_t power) {
+    KindTrial trial(doing);
+    Random::Shared().Reset(1);
+    trial.Pick(ability);
+    for (auto name : {"AutoCast", "Trigger"}) trial.Status().ApplySkillPropertyUp(SkillPropertyId(name), power);
+    const bool hasProperty = HeroSkillMaster::Get(EquipSkillMaster::Get(ability)->SkillId)->Property != 0;
+    return hasProperty ? trial.Watch(ability - ability % 100)["dealt"] : 0;
+  };
+  for (auto& effect : TellingEffects()) {
+    if (effect.Reading != "dealt") continue;
+    for (auto& kind : effect.Kinds) {
+      const double before = dealt(effect.While, abilities[kind], 0);
+      if (before > 0) EXPECT_GT(dealt(effect.While, abilities[kind], 1000) / before, 1.6) << kind;
+    }
+  }
+}
+
 /// The shots of one attack fly side by side, and a small foe stands in the way of few of them.
 TEST(PassiveCatalogue, EachLevelOfMoreShotsAtOnceHurtsASingleFoeMoreWithEveryWeapon) {
   constexpr int32_t moreShots = 10400, swordOfGradeFour = 11401, weapons = 6;
