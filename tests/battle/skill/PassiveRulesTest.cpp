@@ -333,6 +333,16 @@ TEST(PassiveRules, ABonusAgainstMonstersOutlastsFurtherPicks) {
   EXPECT_EQ(field.Hero()->DataHero()->DamageBonus().Count(), 1);
 }
 
+TEST(PassiveRules, ACastBringsItsOwnSkillBackSoonerToo) {
+  SkillField field;
+  field.Post({0, 0, 2});
+  field.Pick(301000);
+  field.Give("ActiveSkillReduceCooltime", [](PassiveRow& row) { row.SkillValue = 500; });
+  auto fireball = field->ActiveSkills()->Skills().Find([](auto& skill) { return skill->Id() == 31; });
+  EXPECT_TRUE(field->ActiveSkills()->Press(fireball));
+  EXPECT_NEAR(field.Hero()->Cootime()->GetCurrent(31), 0.5, 0.01);
+}
+
 TEST(PassiveRules, AnElementsPowerReachesActiveSkillsAfterAChangeOfGear) {
   SkillField field;
   field.Pick(301000);

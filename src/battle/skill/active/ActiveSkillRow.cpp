@@ -98,8 +98,8 @@ bool ActiveSkillRow::Press(const Skill& skill) {
   if (!IsSkillReady(skill->Id())) return RefuseCast(E_Localize::SkillNotReadyCooltime);
   if (!hero->StatusHero()->IsMana(skill)) return RefuseCast(E_Localize::SkillNotEnoughMana);
   if (hero->IsPlayingSkill()) return false;
+  hero->Cootime()->Use(skill->Id());  // before what answers the cast may shorten it
   players->ExecuteActiveSkill(skill);
-  hero->Cootime()->Use(skill->Id());
   return true;
 }
 
