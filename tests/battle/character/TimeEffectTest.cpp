@@ -157,6 +157,20 @@ TEST(TimeEffects, ABossIsSlowedAsMuchAsTheRowSaysForBosses) {
   EXPECT_NEAR(slowed("Boss"), 0.9, 0.01);
 }
 
+TEST(TimeEffects, ACastOrALastStandCutsNoLongerInvincibilityShort) {
+  for (auto name : {"HolyShield", "InvincibilityForRevive"}) {
+    StillField field;
+    field.Hero()->SetInvincibilityMode(false);
+    field.Hero()->InvincibilityByBattleFieldItem();
+    field.Play(0.5);
+    field.Hero()->ApplyTimeEffect(New<DataTimeEffect>(TimeEffectMaster::Get(name), 1, nullptr, 0));
+    field.Play(4.3);
+    EXPECT_TRUE(field.Hero()->IsInvincibility()) << name;
+    field.Play(0.4);
+    EXPECT_FALSE(field.Hero()->IsInvincibility()) << name;
+  }
+}
+
 TEST(TimeEffects, OnlyForcedDamageBreaksAShieldAndItsOverflowCountsTwice) {
   Sparring field;
   auto dummy = field.Dummy();
