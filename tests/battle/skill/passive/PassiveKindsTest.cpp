@@ -475,6 +475,18 @@ TEST(PassiveCatalogue, AllThatCanActAloneCanBeHadAndTheOthersByNobody) {
   }
 }
 
+/// Only one of them would act.
+TEST(PassiveCatalogue, NoPieceOfGearChangesTheSameSkillInTwoWays) {
+  Player player;
+  std::map<int32_t, int32_t> keys;
+  for (auto& row : EquipSkillMaster::GetList()) {
+    auto skill = row->SkillType == "HeroSkill" ? HeroSkillMaster::Get(row->SkillId) : nullptr;
+    if (!skill || !skill->SkillType.starts_with("ChangeActiveSkill")) continue;
+    EXPECT_EQ(keys.try_emplace(skill->Param1, row->OverlapKey).first->second, row->OverlapKey) << row->SkillId;
+  }
+  EXPECT_GT(keys.size(), 3u);
+}
+
 /// Whichever of the two was picked first.
 TEST(PassiveCatalogue, WhatStrengthensAbilitiesReachesThoseThatTheHeroHasAlready) {
   auto abilities = AbilitiesByKind();
