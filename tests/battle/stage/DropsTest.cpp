@@ -1,5 +1,6 @@
 #include "battle/stage/StillField.h"
 #include "battle/stage/drops/GoDropItemIcon.h"
+#include "battle/view/overlay/BattleFieldTextView.h"
 #include "domain/TestRows.h"
 #include "domain/data/drop/DataBattleFieldDrop.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -9,7 +10,11 @@
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "engine/scene/Scenes.h"
 #include "engine/ui/layout/Stack.h"
+#include "engine/ui/widgets/Text.h"
+#include "master/define/Const.h"
+#include "master/define/ItemEnums.h"
 #include "master/item/BattleFieldDropMaster.h"
 #include "master/stage/EnemyMaster.h"
 #include "master/stage/StageBattleMaster.h"
@@ -200,4 +205,18 @@ TEST(Drops, InTheBossRushATreasureIsPickedUpWithoutFalling) {
   field.Drops().DropTreasureAsync({0, 0, 6}, New<UserTreasureEntity>()).Forget();
   EXPECT_EQ(treasures.Count(), 1);
   EXPECT_FALSE(field.Drops().IsExistFieldDrop());
+}
+
+TEST(Drops, AnItemIsCalledByItsNameAndNumberWhileItFalls) {
+  StillField field{{.waves = false, .overlay = true}};
+  auto tokens = New<UserTreasureEntity>();
+  tokens->ItemType = int32_t(E_ItemType::Item);
+  tokens->ItemId = Const::ITEM_ID_GEM;
+  tokens->ItemValue = 5;
+  field.Run(field.Drops().DropTreasureAsync({0, 0, 9}, tokens));
+  field.Run(field.Drops().DropBattleFieldItemAsync({0, 0, 9}, PickUpId("Mana")));
+  field.Play(0.5);
+  auto labels = Scenes::FindAll<BattleFieldTextView>();
+  ASSERT_EQ(labels.size(), 1u) << "a pick-up needs no name";
+  EXPECT_EQ(labels[0]->GetNode().GetBelow<Text>()->GetText(), New<DataItem>(tokens->ItemId, 1)->Name() + "x5");
 }
