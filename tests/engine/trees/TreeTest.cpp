@@ -1,5 +1,6 @@
 
 #include "Folder.h"
+#include "engine/core/Format.h"
 #include "engine/core/Waits.h"
 #include "engine/data/Files.h"
 #include "engine/scene/Prefab.h"
@@ -187,6 +188,22 @@ TEST_F(TreeTest, NodesDecideByTheResultsOfTheirChildren) {
 
   EXPECT_EQ(Start("<Tree Repeats=\"false\"><Repeat Times=\"2\">" + good + "</Repeat></Tree>", 5), "gi ge gs ge gs");
   EXPECT_FALSE(runner->IsRunning());
+}
+
+TEST_F(TreeTest, ChanceTakesEachChildAsOftenAsItsWeightSaysAlsoWithinAFewDraws) {
+  for (auto [weight, each] : {std::pair{1, "a 1 b 1"}, {3, "a 1 b 3"}}) {
+    Load(Format(R"(<Tree><Random><Act Name="a"/><Act Name="b" Weight="{0}"/><Act Weight="0"/></Random></Tree>)",
+                weight));
+    runner->StartTree();
+    std::set<std::string> orders;
+    for (int32_t round = 0; round < 40; ++round) {
+      std::string order;
+      for (int32_t draw = 0; draw <= weight; ++draw) order += Run()[0];
+      EXPECT_EQ(Format("a {0} b {1}", std::ranges::count(order, 'a'), std::ranges::count(order, 'b')), each) << order;
+      orders.insert(order);
+    }
+    EXPECT_EQ(orders.size(), weight + 1) << "any order";
+  }
 }
 
 TEST_F(TreeTest, ADynamicNodeStopsWhatItsConditionNoLongerAllows) {
