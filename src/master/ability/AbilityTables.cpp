@@ -79,6 +79,7 @@ void Tables::AddAbilities() {
       .Text("LabGroupName_*", {"GroupId"})
       .Text("LabGroupTip_*", {"GroupId"})
       .Text("LabGroupDesc_*", {"GroupId"})
+      .Where("AppyType", {"Character"})  // others are called like the ability that they open
       .Text("LabName_*", {"id"})
       .Text("LabDesc_*", {"id"})
       .Sprite("LabAbilityIcon/*", {"Icon"})

@@ -1,18 +1,20 @@
 #include "domain/data/ability/DataLabAbility.h"
 
 #include "base/util/IconLoader.h"
+#include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/shop/DataPay.h"
-#include "master/ability/EquipSkillMaster.h"
 #include "master/ability/LabAbilityMaster.h"
 #include "master/define/E_LabApplyType.h"
 #include "master/text/Localize.h"
 #include "master/text/LocalizeMaster.h"
 
 namespace {
-std::string LabText(const LabAbilityMaster& row, const char* prefix, std::string EquipSkillMaster::* abilityKey) {
-  std::string key = prefix + std::to_string(row.id);
-  auto ability = LocalizeMaster::Get(key) ? nullptr : EquipSkillMaster::Get(row.EquipSkillId);
-  return Localize::Get(ability ? *ability.*abilityKey : key);
+/// The words of its own, or where it has none those of the ability that it brings: that is called the same then.
+std::string LabText(const LabAbilityMaster& row, const char* prefix,
+                    std::string (DataCharacterAbility::*ofAbility)() const) {
+  const std::string key = prefix + std::to_string(row.id);
+  auto ability = LocalizeMaster::Get(key) ? nullptr : DataCharacterAbility::Create(row.EquipSkillId);
+  return ability ? ((*ability).*ofAbility)() : Localize::Get(key);
 }
 }  // namespace
 
@@ -24,8 +26,8 @@ const Ref<DataPay>& DataLabAbility::Pay() const {
   return _pay;
 }
 
-std::string DataLabAbility::Name() const { return LabText(*_master, "LabName_", &EquipSkillMaster::Name); }
-std::string DataLabAbility::Desc() const { return LabText(*_master, "LabDesc_", &EquipSkillMaster::DescKey); }
+std::string DataLabAbility::Name() const { return LabText(*_master, "LabName_", &DataCharacterAbility::Name); }
+std::string DataLabAbility::Desc() const { return LabText(*_master, "LabDesc_", &DataCharacterAbility::Desc); }
 const std::string& DataLabAbility::Icon() const { return _master->Icon; }
 
 const Ref<IconLoader>& DataLabAbility::IconLoader() const {

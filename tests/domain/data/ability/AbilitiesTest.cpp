@@ -12,6 +12,7 @@
 #include "master/attack/TimeEffectMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_LabApplyType.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "master/hero/StatusSkillMaster.h"
 #include "master/shop/PayMaster.h"
@@ -142,4 +143,14 @@ TEST_F(AbilityData, TheLabGivesAllUpToItsLevelAndAsksForLevelAndPrice) {
     user->Saved().Coin = coins;
     EXPECT_EQ(group.CanUpgrade(user), canUpgrade);
   }
+}
+
+TEST_F(AbilityData, ResearchIsCalledLikeTheAbilityThatItOpens) {
+  int32_t count = 0;
+  for (auto& step : DataLabAbilityGroup(1).List()) {
+    if (step->ApplyType() == E_LabApplyType::Character) continue;
+    EXPECT_EQ(step->Name(), DataCharacterAbility::Create(step->Master()->EquipSkillId)->Name());
+    ++count;
+  }
+  EXPECT_GT(count, 0);
 }
