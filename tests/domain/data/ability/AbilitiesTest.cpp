@@ -3,10 +3,12 @@
 #include "domain/HeroRows.h"
 #include "domain/data/ability/DataLabAbility.h"
 #include "domain/data/ability/DataLabAbilityGroup.h"
+#include "domain/data/character/DataMonsterDamageBonus.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "master/ability/EquipSkillMaster.h"
+#include "master/ability/EquipSkillTableMaster.h"
 #include "master/ability/LabAbilityMaster.h"
 #include "master/attack/MonsterDamageBonusMaster.h"
 #include "master/attack/TimeEffectMaster.h"
@@ -142,6 +144,20 @@ TEST_F(AbilityData, TheLabGivesAllUpToItsLevelAndAsksForLevelAndPrice) {
     user->Saved().Level = level;
     user->Saved().Coin = coins;
     EXPECT_EQ(group.CanUpgrade(user), canUpgrade);
+  }
+}
+
+/// Each card that is dealt has a roll, as gear has. Players choose by the words, which know none.
+TEST_F(AbilityData, APickIsWorthTheSameWhateverItsRoll) {
+  const int32_t allPicks = GlobalConfigMaster::GetInt(E_GlobalConfig::RandomAbilityAllTableId);
+  for (auto& card : EquipSkillTableMaster::By<&EquipSkillTableMaster::GroupKey>(allPicks)) {
+    auto worst = DataCharacterAbility::Create(card->TargetId, 1),
+         best = DataCharacterAbility::Create(card->TargetId, 1000);
+    EXPECT_EQ(worst->DescResult(), best->DescResult());
+    auto skill = HeroSkillMaster::Get(worst->SkillId());
+    if (!skill || skill->SkillType != "MonsterDamageBonus") continue;
+    for (int32_t roll : {1, 1000})
+      EXPECT_EQ(DataMonsterDamageBonus(skill->SkillId, roll).SkillValue(), skill->SkillValue);
   }
 }
 
