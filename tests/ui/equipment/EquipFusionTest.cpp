@@ -52,6 +52,16 @@ TEST(EquipFusions, AutoSaysWhyItFindsNothing) {
   EXPECT_TRUE(game.Shows(Localize::Get("FusionAutoSpares")));
 }
 
+TEST(EquipFusions, TheBestGradeIsFusedOnlyAfterAYesAsItGetsNoBetter) {
+  GearGame game;
+  for (int32_t piece : {11401, 12401, 13401, 14401}) SampleGear::Give(piece, 1);
+  OpenFusionPanel(game);
+  for (const char* control : {"grade4", "autoFill", "fuse", "no"}) game.Tap(control);
+  EXPECT_EQ(New<UserEquipUseCase>()->GetAllByGrade(4).Count(), 4);
+  for (const char* control : {"autoFill", "fuse", "yes"}) game.Tap(control);
+  EXPECT_EQ(New<UserEquipUseCase>()->GetAllByGrade(4).Count(), 1);
+}
+
 TEST(EquipFusions, TheSaveHoldsTheResultBeforeTheAnimationEnds) {
   GearGame game;
   SampleGear::Wear(11301);

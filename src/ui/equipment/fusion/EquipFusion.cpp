@@ -27,6 +27,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/item/EquipFusionMaster.h"
+#include "master/item/TreasureGroupMaster.h"
 
 namespace {
 Ref<DataRewardItem> GrantAsChest(RewardUseCase& rewards, const Ref<UserTreasureEntity>& treasure) {
@@ -61,6 +62,12 @@ bool EquipFusion::Check() const {
   }
   return EquipFusionMaster::Get(_grade) && EquipActions::CanUseUp(_materials) &&
          !_materials.Find([](auto& piece) { return EquipActions::IsWorn(piece->Uid()); });
+}
+
+bool EquipFusion::CanImprove() const {
+  const auto row = EquipFusionMaster::Get(_grade);
+  const auto results = TreasureGroupMaster::By<&TreasureGroupMaster::GroupKey>(row ? row->TresureGroupId : 0);
+  return std::ranges::any_of(results, [this](auto& result) { return result->GuideGrade > _grade; });
 }
 
 EquipFusion::Rewards EquipFusion::Exchange() {

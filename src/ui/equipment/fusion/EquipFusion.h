@@ -22,6 +22,9 @@ public:
   /// False where a material is of too low a grade, which is logged, or is locked, worn or gone, or where the tables
   /// know no result.
   bool Check() const;
+  /// Whether a result may be of a higher grade than the materials.
+  bool CanImprove() const;
+  int32_t MaterialCount() const { return _materials.Count(); }
   int32_t ResultCount() const { return _materials.Count() / FusionCount(); }
   int64_t ReturnRuby() const { return EquipActions::RubyRefund(_materials); }
 

@@ -227,6 +227,11 @@ Task<> EquipFusionPanel::RunAsync(Ref<EquipFusion> fusion) {
     const std::string question = Localize::GetWithArgs(E_Localize::AskEquipFusionExistRuby, refund);
     if (!co_await PopupExtension::ShowYesNoText(App::Popup(), question)) co_return ResetView();
   }
+  if (!fusion->CanImprove()) {
+    const std::string question =
+        Format(Localize::Get("AskFusionOfBestGrade"), fusion->MaterialCount(), fusion->ResultCount());
+    if (!co_await PopupExtension::ShowYesNoText(App::Popup(), question)) co_return ResetView();
+  }
   if (!fusion->Check()) co_return EquipActions::Tell(E_Localize::SYSTEM_ERROR_UNKNOWN);
 
   const auto rewards = fusion->Fuse();
