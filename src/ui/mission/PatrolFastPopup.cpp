@@ -3,6 +3,7 @@
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "base/time/NTP.h"
+#include "domain/data/reward/ProjectUtilRewards.h"
 #include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
@@ -19,6 +20,8 @@
 #include "master/define/E_Localize.h"
 #include "master/define/ShopEnums.h"
 #include "master/text/Localize.h"
+#include "ui/kit/OpenWindow.h"
+#include "ui/kit/dialogs/BuyConfirmPopup.h"
 
 namespace {
 
@@ -102,12 +105,18 @@ Task<bool> PatrolFastPopup::PayWithGemsAsync() {
   if (!co_await App::Ntp()->CheckInternetAsync()) co_return RefusePatrol(E_Localize::NEED_NETWORK_FUNC);
   if (!App::Ntp()->IsValid()) co_return RefusePatrol(E_Localize::InvalidTime);
   if (IsDestroyed() || GetFastRemainCount() < 1) co_return false;
-  const int32_t price = FastPatrolPrice();
-  if (price > 0 && !co_await New<PayUseCase>(PlaySession::CurrentUser())->PayAsync(E_PayType::Gem, price))
-    co_return false;
+  if (FastPatrolPrice() > 0 && !co_await BuyAsync(FastPatrolPrice())) co_return false;
   _btn_fastRewrad->SetInteractable(false);
   PlaySession::CurrentUser()->PatrolFastCountAdd();
   co_return true;
+}
+
+/// Asks first: a moment ago the same button was free.
+Task<bool> PatrolFastPopup::BuyAsync(int32_t price) {
+  const bool buys = co_await OpenWindow<BuyConfirmPopup>(Localize::Get(E_Localize::PatrolFastTitle),
+                                                         ProjectUtil::Summed(_rewardItems), Const::ITEM_ID_GEM, price);
+  if (!buys || IsDestroyed() || price != FastPatrolPrice()) co_return false;  // the next day's first is free again
+  co_return co_await New<PayUseCase>(PlaySession::CurrentUser())->PayAsync(E_PayType::Gem, price);
 }
 
 Task<bool> PatrolFastPopup::PayWithAdvertAsync() {

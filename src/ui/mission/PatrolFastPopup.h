@@ -22,6 +22,7 @@ private:
   /// Checks, takes the price and counts the patrol; false where it is refused.
   using Payment = Task<bool> (PatrolFastPopup::*)();
   Task<bool> PayWithGemsAsync();
+  Task<bool> BuyAsync(int32_t price);
   Task<bool> PayWithAdvertAsync();
   Task<> PressAsync(Payment payment);
 

@@ -86,6 +86,22 @@ TEST(NewDay, ShowsAlsoWhereAnAdvertThatRanAtMidnightWasClosedEarly) {
   EXPECT_TRUE(game.Find("buy")->Get<Button>()->IsInteractable());
 }
 
+TEST(NewDay, AFastPatrolIsFreeAgainWhileItsPriceIsStillAskedFor) {
+  MainScreen game;
+  const auto user = PlaySession::CurrentUser();
+  const DateTime midnight = App::Ntp()->UtcNow().Date().AddDays(1);
+  game.Skip(midnight - App::Ntp()->UtcNow() - TimeSpan::FromMinutes(1));
+  user->PatrolFastCountAdd();
+  game.Open<PatrolFastPopup>();
+  game.Tap("buy");
+  game.Skip(midnight - App::Ntp()->UtcNow());
+  game.Wait(10);
+  const int32_t gems = user->Gem();
+  game.Tap("pay");
+  EXPECT_EQ(user->Gem(), gems);
+  EXPECT_TRUE(game.Shows("free"));
+}
+
 TEST(NewDay, MarksWhatItHasBroughtOnTheIdleStage) {
   MainScreen game;
   const DateTime midnight = App::Ntp()->UtcNow().Date().AddDays(1);

@@ -134,11 +134,16 @@ TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
   game.DoubleTap("buy");
   ClosePatrolRewards(game);
   EXPECT_EQ(user->PatrolFastCount(), 1);
+  game.Tap("buy");  // without looking: the button was free a moment ago
+  game.Back();
+  EXPECT_EQ(user->PatrolFastCount(), 1);
   game.Tap("buy");
+  game.Tap("pay");
   game.Tap("ok");  // a gem short
   EXPECT_EQ(user->PatrolFastCount(), 1);
   user->Saved().FreeGem = 250;
   game.Tap("buy");
+  game.Tap("pay");
   ClosePatrolRewards(game);
 
   EXPECT_EQ(user->Gem(), 60) << "with 10 for a new level";
