@@ -179,6 +179,9 @@ TEST(SettingPopup, ACouponPaysOnceEachRefusalHasItsMessageAndANameCostsGems) {
   EXPECT_EQ(FreeGemsInTheCloud(game), user->FreeGem());
 
   enter("rename", "nickname", "Rowena");
+  EXPECT_EQ(user->Gem(), gems + 1500) << "who ends a line hasn't looked at the price";
+  game.TapAndGo("pay");
+  game.Wait(1.5);
   EXPECT_EQ(game.TextOf("nick"), "Rowena");
   EXPECT_EQ(user->Gem(), gems + 500);
 

@@ -23,7 +23,9 @@ Task<std::string> TextInputPopup::AskAsync(ButtonData confirm, bool isConfirmFir
     co_await PopupExtension::ShowOk(App::Popup(), *fault);
     _inputField->Focus();
   });
-  _inputField->OnSubmit().Subscribe(this, [accept](const std::string&) { accept->Button()->Click(); });
+  // Who ends a line with Return hasn't looked at a price yet.
+  if (confirm.Type != ButtonType::Pay)
+    _inputField->OnSubmit().Subscribe(this, [accept](const std::string&) { accept->Button()->Click(); });
 
   SetOutsideToucheClose(false);
   co_await PopupBase::ShowAsync();
