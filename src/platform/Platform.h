@@ -21,6 +21,9 @@ struct Platform {
   /// Makes the component classes of this library known to prefabs.
   static void RegisterTypes();
 
+  /// Whether others can play on its server. Alone, nobody is asked for an account.
+  bool IsForSeveral() const { return DeviceAccount->OpensElsewhere(); }
+
   std::string TimeAddress;  ///< Answers a GET with the date and time, in UTC.
   Ref<::CrashReports> CrashReports;
   Ref<::Analytics> Analytics;

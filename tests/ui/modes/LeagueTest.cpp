@@ -21,6 +21,7 @@
 #include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "engine/data/Files.h"
 #include "engine/net/Network.h"
 #include "master/define/E_Localize.h"
 #include "master/define/E_Mission.h"
@@ -29,6 +30,7 @@
 #include "master/mode/PvpDifficultyMaster.h"
 #include "master/mode/PvpLeagueMaster.h"
 #include "master/text/Localize.h"
+#include "platform/Platform.h"
 #include "tools/testplayer/TestPlayer.h"
 #include "ui/main/PanelManager.h"
 #include "ui/modes/SpoiltGame.h"
@@ -77,10 +79,15 @@ TEST(LeaguePanel, AloneTheListSaysSoAndTheWeekTurnsWhileItShows) {
   ModeGame game;
   game.Tap("leagueTab");
   game.Calm();
-  EXPECT_TRUE(game.Shows("nobody"));
-  game.Tap("refresh");
-  game.WaitUntil([&] { return game.Shows(Localize::Get("LeagueNobodyNew")); }, 10, "an answer");
-  game.Back();
+  EXPECT_EQ(game.TextOf("nobody"), Localize::Get("LeagueNoOpponents"));
+  auto refresh = [&](const char* answer) {
+    game.Tap("refresh");
+    game.WaitUntil([&] { return game.Shows(Localize::Get(answer)); }, 10, "an answer");
+    game.Back();
+  };
+  refresh("LeagueNobodyNew");
+  App::Platform().DeviceAccount = New<DeviceAccount>(New<Keychain>(Files::HomeFolder() + "/own"));
+  refresh("LeagueForOne");  // nobody else can ever come to a server of the player's own
   const std::string season = game.TextOf("season");
 
   const DateTime monday = NextLeagueMonday();
@@ -91,6 +98,7 @@ TEST(LeaguePanel, AloneTheListSaysSoAndTheWeekTurnsWhileItShows) {
   game.Skip(TimeSpan::FromMinutes(30));
   game.Calm();
   EXPECT_FALSE(game.Shows("break"));
+  EXPECT_EQ(game.TextOf("nobody"), Localize::Get("LeagueForOne"));
 }
 
 TEST(LeaguePanel, TheBreakShowsHowTheWeekHasEnded) {

@@ -21,6 +21,7 @@
 #include "master/define/E_Localize.h"
 #include "master/mission/RankRewardMaster.h"
 #include "master/text/Localize.h"
+#include "platform/Platform.h"
 #include "platform/PlatformError.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/DescPopup.h"
@@ -34,6 +35,9 @@
 
 namespace {
 void TellLeagueObstacle(E_Localize message) { PopupExtension::ShowOk(App::Popup(), message).Forget(); }
+
+/// On a server of their own nobody ever joins the player.
+bool IsLeagueForOne() { return !App::Platform().IsForSeveral(); }
 
 /// Who won what is known to the cloud alone.
 Task<> TellWhereOffline(Task<> step) {
@@ -131,6 +135,7 @@ void LeaguePanel::UpdatePvpTargets(const Ref<DataPvpBattle>& targets) {
   _disposeRows.Dispose();
   auto rows = _opponents.Resize(_template, targets ? targets->Users.size() : 0);
   _noOpponents->SetActive(rows.empty() && !_isBreak);
+  UIExtension::Set(_whyNobody, Localize::Get(IsLeagueForOne() ? "LeagueForOne" : "LeagueNoOpponents"));
   for (size_t i = 0; i < rows.size(); ++i) {
     rows[i]->Initialize(_week->ResultAgainst(*targets->Users[i]), targets->Users[i]);
     _disposeRows.Add(
@@ -179,7 +184,7 @@ Task<> LeaguePanel::RefreshAsync() {
   } else if (auto opponents = co_await _week->RefreshAsync()) {
     UpdatePvpTargets(opponents);
   } else {
-    PopupExtension::ShowOk(App::Popup(), "LeagueNobodyNew").Forget();
+    PopupExtension::ShowOk(App::Popup(), IsLeagueForOne() ? "LeagueForOne" : "LeagueNobodyNew").Forget();
   }
   ShowTimes();
 }

@@ -76,10 +76,10 @@ private:
   Handle<LeaguePanelItem> _template;
   Handle<LeagueProgressView> _leagueProgressView;
   Handle<Text> _txtBattleRate, _txtBattleResult, _txtRefreshRemainTime, _txtRankingSeason, _txtLeagueRemainTime,
-      _txtLeagueRestartRemain;
+      _txtLeagueRestartRemain, _whyNobody;
   Handle<Button> _btnRanking, _btnInfo, _btnReward, _btnRefresh;
   Handle<Node> _leagueEnd, _noOpponents;
   FIELDS(_myRankView, _template, _leagueProgressView, _txtBattleRate, _txtBattleResult, _txtRefreshRemainTime,
          _txtRankingSeason, _txtLeagueRemainTime, _txtLeagueRestartRemain, _btnRanking, _btnInfo, _btnReward,
-         _btnRefresh, _leagueEnd, _noOpponents)
+         _btnRefresh, _leagueEnd, _noOpponents, _whyNobody)
 };
