@@ -121,6 +121,7 @@ void UserCharacterModel::UpdateAscendUpgrade(const AscendUpgrades& upgrades, con
   _sources.AscendStatus = GrantedAbilities::OfBoughtStatuses(status);
   _dataCharacter->UpdateAscendUpgrades(upgrades.Select(DataOfUpgrade), _sources.AscendStatus);
   LimitLevel();
+  _subjectExp.Send(0);  // for who shows the level: the highest one may have moved
 }
 
 void UserCharacterModel::UpdateVarkelUpgrade(const VarkelUpgrades& upgrades) {
