@@ -90,7 +90,7 @@ Task<> CharacterDetailPopup::UpdateView(Ref<DataPay> pay) {
 }
 
 void CharacterDetailPopup::ShowGainNow() {
-  const int32_t level = _hero->Level();
+  const int32_t level = PlaySession::CurrentHero()->Level();  // which whoever is chosen takes over
   auto now = HeroAtGrowLevel(*_hero, _hero->GrowLevel(), level);
   auto next = HeroAtGrowLevel(*_hero, _hero->GrowLevel() + 1, level);
   std::string gains;
