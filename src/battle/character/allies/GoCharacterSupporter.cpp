@@ -88,7 +88,8 @@ void GoCharacterSupporter::UseThorns(Thorns thorns) {
 
 void GoCharacterSupporter::ThrowBack(const DamageInfo& hit, Thorns thorns) {
   auto attacker = hit.Executor ? hit.Executor->Get<GoCharacterBase>() : nullptr;
-  if (!attacker || attacker->IsDie()) return;  // its last arrow may outlive an archer
+  // What a foe has put on a friend goes off there, and the last arrow of an archer may outlive it.
+  if (!attacker || !BattleUtil::IsTargetTeam(MyTeam(), attacker->MyTeam()) || attacker->IsDie()) return;
   float rate = DataCharacterExtension::ConvertIntToRate(thorns.Share);
   auto monster = As<DataCharacterEnemy>(attacker->Data());
   if (As<DataCharacterHero>(attacker->Data()) && thorns.Player != 0) {

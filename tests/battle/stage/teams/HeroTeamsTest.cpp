@@ -404,13 +404,17 @@ TEST(FieldCompanion, ThornsThrowAShareBackAndCountAfterARevive) {
   EXPECT_NEAR(double(credit), double(taken) * 0.5, double(taken) * 0.1 + 1);
 
   Slay(goblin);
-  taken = 0;
-  auto arrow = Node::Create("arrow")->Add<GoCollisionAttacker>();
-  arrow->Initialize(New<DamageParameter>(E_DamageType::Missile, 1000, &goblin->GetNode()), 0,
-                    [](auto) { return true; });
-  turret->CollisionEventHandler()->Receive(*arrow, *goblin->Collider());
-  EXPECT_GT(taken, 0);
-  EXPECT_EQ(hero->GetCustomDamageCollect(CreditKey), credit) << "its archer had fallen";
+  const std::pair<const char*, Handle<GoCharacterBase>> others[] = {{"its archer had fallen", goblin},
+                                                                    {"a bomb has gone off on the hero", hero}};
+  for (auto& [what, executor] : others) {
+    taken = 0;
+    auto arrow = Node::Create("arrow")->Add<GoCollisionAttacker>();
+    arrow->Initialize(New<DamageParameter>(E_DamageType::Missile, 10, &executor->GetNode()), 0,
+                      [](auto) { return true; });
+    turret->CollisionEventHandler()->Receive(*arrow, *goblin->Collider());
+    EXPECT_GT(taken, 0) << what;
+    EXPECT_EQ(hero->GetCustomDamageCollect(CreditKey), credit) << what;
+  }
 }
 
 TEST(FieldCompanion, WhoIsRaisedAsItFallsFliesAgainAndCanFallOnceMore) {
