@@ -117,6 +117,43 @@ TEST_F(AccountTest, AccountsAreLinkedAndUnlinked) {
   EXPECT_EQ(FirstLine(server.Requests().back()), "POST /auth/accounts:signUp");
 }
 
+/// Also after a start as a new guest, and where the server is too busy for the first try.
+TEST_F(AccountTest, WhoHasLinkedSinceTheServersBackupComesBackToTheSameAccount) {
+  std::atomic<int> users = 0;
+  std::atomic<bool> isRestored = false, isBusy = true;
+  LocalServer restored([&](const Visit& visit) {
+    const auto refuse = [&](const std::string& code) {
+      visit.Answer("400 Bad Request", R"({"error":{"code":400,"message":")" + code + "\"}}");
+    };
+    const std::string& asked = visit.Request;
+    if (asked.contains("signInWithPassword")) return refuse("INVALID_LOGIN_CREDENTIALS");
+    if (asked.contains("refresh_token=linked")) return refuse("INVALID_REFRESH_TOKEN");
+    if (asked.contains("refresh_token=guest1"))
+      return visit.Answer("200 OK", R"({"id_token":"token","refresh_token":"guest1","expires_in":"3600"})");
+    const bool isLink = asked.contains("accounts:update");
+    if (isLink && isRestored && isBusy.exchange(false)) return refuse("TOO_MANY_ATTEMPTS_TRY_LATER");
+    const std::string number = isLink ? "" : std::to_string(++users);
+    visit.Answer("200 OK", R"({"localId":"u)" + number + R"(","idToken":"token","refreshToken":")" +
+                               (isLink ? "linked" : "guest" + number) + R"(","expiresIn":"3600"})");
+  });
+  const auto start = [&] { return New<Account>(restored.Url(), OpenKeychain()); };
+  auto device = New<DeviceAccount>(OpenKeychain());
+  Get(device->SignInAsync());
+  const Credential google = *device->GetCredential();
+  auto account = start();
+  Get(account->SignInGuestAsync());
+  Finish(account->LinkAsync(google));
+
+  isRestored = true;
+  account = start();
+  EXPECT_THROW(Get(account->TokenAsync()), PlatformError);
+  EXPECT_EQ(Get(account->SignInGuestAsync())->Id, "u2");
+  account->SignOut();
+  EXPECT_THROW(Get(account->SignInAsync(google)), PlatformError);
+  EXPECT_EQ(Get(account->SignInAsync(google))->Id, "u1");
+  EXPECT_EQ(start()->CurrentUser()->Email, google.Email);
+}
+
 TEST_F(AccountTest, TheDatabaseShowsItsToken) {
   LocalServer database([](const Visit& visit) {
     bool isGood = visit.Request.find("auth=token2") != std::string::npos;

@@ -13,6 +13,7 @@ using namespace std::chrono_literals;
 namespace {
 constexpr const char *secretName = "sign-in", *forgottenName = "forgotten user";
 constexpr float timeout = 10;
+constexpr std::string_view passingRefusals[] = {"", "INTERNAL_ERROR", "TOO_MANY_ATTEMPTS_TRY_LATER"};  // "": no answer
 constexpr std::string_view endsOfUsers[] = {"USER_NOT_FOUND", "USER_DISABLED", "TOKEN_EXPIRED",
                                             "INVALID_REFRESH_TOKEN"};
 constexpr std::string_view signsOfOblivion[] = {"USER_NOT_FOUND", "INVALID_REFRESH_TOKEN"};
@@ -80,7 +81,7 @@ Task<Ref<CloudUser>> Account::SignInAsync(Credential account) {
 Task<bool> Account::LinkAgainAsync(Credential account) {
   const JsonValue forgotten = _keychain->Get(forgottenName);
   const std::string token = forgotten["guest"].ToString();
-  if (token.empty() || forgotten["email"].ToString() != account.Email) co_return false;
+  if (_user || token.empty() || forgotten["email"].ToString() != account.Email) co_return false;
   _user = New<CloudUser>();
   _user->Id = forgotten["id"].ToString();
   _refreshToken = token;
@@ -91,7 +92,7 @@ Task<bool> Account::LinkAgainAsync(Credential account) {
     co_return true;
   } catch (const PlatformError& error) {
     SignOut();
-    if (error.Code.empty()) throw;  // the line may be down: the next try is as good
+    if (std::ranges::count(passingRefusals, error.Code) > 0) throw;  // a new account would take this one's place
   }
   co_return false;
 }
@@ -109,9 +110,10 @@ Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, s
   // An address that signs up anew was forgotten too; with another one, or none, the old account may still be there.
   const JsonValue forgotten = _keychain->Get(forgottenName);
   const std::string address = forgotten["email"].ToString();
-  if (call == "accounts:signUp" && (address.empty() || address == user->Email))
-    user->Former = forgotten["id"].ToString();
-  _keychain->Set(forgottenName, {});
+  if (address.empty() || address == user->Email) {
+    if (call == "accounts:signUp") user->Former = forgotten["id"].ToString();
+    _keychain->Set(forgottenName, {});
+  }
   _user = user;
   _guestToken.clear();
   SetTokens(answer);
