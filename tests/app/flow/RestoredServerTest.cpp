@@ -2,8 +2,11 @@
 
 #include "Folder.h"
 #include "base/device/UserAccount.h"
+#include "base/time/NTP.h"
 #include "domain/cloud/account/SDKFirebaseAuth.h"
 #include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/raid/RaidManager.h"
+#include "domain/data/raid/DataRaidRoom.h"
 #include "services/Services.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/modes/ModeGame.h"
@@ -79,4 +82,20 @@ TEST_F(RestoredServer, ARaidThatItHasForgottenIsPaidBackAndKeepsNobodyFromTheNex
     EXPECT_TRUE(game.Shows("create"));
     EXPECT_EQ(ModeGame::Points(E_RecoveryType::RaidCreate), points);
   }
+}
+
+TEST_F(RestoredServer, ARaidThatWasLostGivesItsPointBackOnlyOnce) {
+  ModeGame game(address);
+  BackUp();
+  game.Wait(3);
+  game.CreateRaid();
+  game.Skip(App::Raid()->CurrentRoomInfo()->CloseTime() - App::Ntp()->UtcNow() - TimeSpan::FromSeconds(20));
+  game.Calm();
+  game.DismissUntil([&] { return game.Shows("myRank"); });
+  const int32_t points = ModeGame::Points(E_RecoveryType::RaidCreate);
+  Restore();
+  game.Kill();
+  game.Tap("raid/button");
+  EXPECT_TRUE(game.Shows("create"));
+  EXPECT_EQ(ModeGame::Points(E_RecoveryType::RaidCreate), points);
 }
