@@ -1,5 +1,6 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
+#include "engine/core/Format.h"
 #include "master/define/ItemEnums.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
@@ -48,6 +49,12 @@ void AddRewardShows(Gallery& gallery) {
                                          New<DataRewardItem>(E_ItemType::Character, 21, 1)};
     PanelManager::Instance()->ShowRewardMulti(rewards, Localize::Get("RewardTitleLeagueUp"), false).Forget();
     game.Wait(1);
+  });
+  gallery.Add("RewardPanel-Quests", [](Driver&) {
+    const std::string quest = Format(Localize::Get("MissionPlayDungeonGroup"), 3);  // a long one
+    const RewardDisplay::Rewards rewards{New<DataRewardItem>(E_ItemType::Gem, 50),
+                                         New<DataRewardItem>(E_ItemType::Item, 20, 12)};
+    PanelManager::Instance()->ShowRewardMulti(rewards, Format(Localize::Get("QuestsDone"), quest, 2), false).Forget();
   });
   gallery.Add("RewardPanel-Opening", [](Driver& game) { ShowDraw(game, 0.3); });
   gallery.Add("RewardPanel-Draw", [](Driver& game) { ShowDraw(game, 3); });
