@@ -54,12 +54,12 @@ TEST(EquipFusions, AutoSaysWhyItFindsNothing) {
 
 TEST(EquipFusions, TheBestGradeIsFusedOnlyAfterAYesAsItGetsNoBetter) {
   GearGame game;
-  for (int32_t piece : {11401, 12401, 13401, 14401}) SampleGear::Give(piece, 1);
+  SampleGear::Give(11401, 5);  // one of them is left to wear
   OpenFusionPanel(game);
   for (const char* control : {"grade4", "autoFill", "fuse", "no"}) game.Tap(control);
-  EXPECT_EQ(New<UserEquipUseCase>()->GetAllByGrade(4).Count(), 4);
+  EXPECT_EQ(New<UserEquipUseCase>()->GetAllByGrade(4).Count(), 5);
   for (const char* control : {"autoFill", "fuse", "yes"}) game.Tap(control);
-  EXPECT_EQ(New<UserEquipUseCase>()->GetAllByGrade(4).Count(), 1);
+  EXPECT_EQ(New<UserEquipUseCase>()->GetAllByGrade(4).Count(), 2);
 }
 
 TEST(EquipFusions, TheSaveHoldsTheResultBeforeTheAnimationEnds) {
