@@ -55,6 +55,11 @@ void DrawTeams(const std::vector<std::function<void(DataPlayerPVPDTO&)>>& change
   kept->Save();
 }
 
+/// Whom the player beats for sure.
+void Disarm(DataPlayerPVPDTO& team) {
+  for (auto& hero : team.Characters) hero->Equips.Clear();
+}
+
 Ref<MyScore> OwnLeagueScore() { return New<UserPvpUseCase>()->GetModel()->GetMyScore(); }
 
 void Challenge(ModeGame& game, int32_t opponent) {
@@ -408,7 +413,8 @@ TEST_F(SpoiltLeague, AResultThatDoesNotReachTheCloudIsNotAcceptedAndCountsOnceTh
 }
 
 TEST_F(SpoiltLeague, AVictoryOnADeadLineIsShownAsOne) {
-  EnterTheArena(game);
+  DrawTeams({Disarm});
+  Challenge(game, 0);
   line.Spoil("HTTP");
   game.WaitUntil([&] { return game.Shows(Localize::Get("LeagueResultKept")); }, 300, "word of the result");
   game.DismissUntil([&] { return ModeGame::IsIn(E_WorldType::Normal) && game.Shows("leaguePanel/opponent"); }, 120);
@@ -418,7 +424,7 @@ TEST_F(SpoiltLeague, AVictoryOnADeadLineIsShownAsOne) {
 }
 
 TEST_F(SpoiltLeague, AVictoryThatWaitsForTheLineIsToldBeforeTheNextBattle) {
-  DrawTeams({[](auto&) {}, [](auto&) {}});
+  DrawTeams({Disarm, Disarm});
   Challenge(game, 0);
   line.Spoil("HTTP");
   game.WaitUntil([&] { return game.Shows(Localize::Get("LeagueResultKept")); }, 300, "word of the result");
