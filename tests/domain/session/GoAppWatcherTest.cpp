@@ -9,6 +9,8 @@
 #include "engine/runtime/Engine.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/input/Pointer.h"
+#include "framework/config/Config.h"
+#include "framework/save/SaveDataManager.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 
@@ -61,6 +63,7 @@ TEST_F(GoAppWatcherTest, APauseEndsTheRestAndWritesTheLogAndAReturnAsksForTheTim
 TEST(GoAppWatcher, TheEndOfTheAppIsAPauseFirst) {
   std::string events;
   Engine engine(Options{.Headless = true, .Seconds = 0.1});
+  SaveDataManager::SetCrypto(Config::Instance()->SaveDataCryptoKeyLive, Config::Instance()->DefaultCryptoOption);
   App::Services().Ntp = New<NTP>();
   App::Services().LogRepository = New<UserLogRepository>();
   auto watcher = Node::Create("GoAppWatcher")->Add<GoAppWatcher>();

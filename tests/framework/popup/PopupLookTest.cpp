@@ -176,6 +176,7 @@ TEST_F(PopupLookTest, TheLastPictureOpensFromTheMiddle) {
 
 TEST_F(PopupLookTest, Covers) {
   Animations animations{loop};
+  Animations::RegisterTypes();
   Ui::RegisterTypes();  // the cover shows the best players
   Prefab::Load("Prefab/Connecting")->CopyTo(Scenes::Permanent()->Top());
   ConnectingCounter::Connect();

@@ -30,6 +30,10 @@ void ScreenSaverView::Awake() {
   if (!_isShow) GetNode().SetActive(false);
 }
 
+void ScreenSaverView::OnDestroy() {
+  if (_isShow) PerformanceController::UpdatePerformance(_performanceType);
+}
+
 void ScreenSaverView::Show() {
   if (std::exchange(_isShow, true)) return;
   if (PerformanceController::CurrentType() != PerformanceType::ScreenSaver) {

@@ -30,6 +30,7 @@ public:
 
 protected:
   void Awake() override;
+  void OnDestroy() override;
 
 private:
   void ShowWayBack();

@@ -366,7 +366,7 @@ Outcome TrialOf(Doing doing, int32_t ability, int32_t luck = 0) {
 /// Some abilities act by one blow in ten, so they are tried until a difference shows.
 Outcome ExpectDifference(Doing doing, int32_t ability, SkillField::Stats& without, const std::string& reading,
                          bool falls = false) {
-  constexpr int32_t mostTrials = 20;
+  constexpr int32_t mostTrials = 10;
   for (int32_t luck = 0;; ++luck) {
     Outcome with = TrialOf(doing, ability, luck);
     const double difference = with.Sums[reading] - without[reading];
