@@ -13,6 +13,7 @@
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/character/DataCharacter.h"
+#include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/mission/DataMission.h"
@@ -30,12 +31,14 @@
 #include "domain/userdata/hero/UserCharacterRepository.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/mission/UserMissionModel.h"
+#include "domain/userdata/pet/UserPetRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/skill/UserMainSkillRepository.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/trees/TreeRunner.h"
+#include "master/companion/PetMaster.h"
 #include "master/define/Const.h"
 #include "master/define/E_Contents.h"
 #include "master/define/StageEnums.h"
@@ -263,6 +266,9 @@ void Diary::LookForNews(const BattleManager& battle) {
   for (auto& hero : App::Repository()->Character()->GetAll()) Note("hero", HeroMaster::Get(hero->HeroId)->Name);
   for (auto& skill : App::Repository()->Skill()->GetAll()) {
     if (skill->Level > 0 || skill->Count > 0) Note("skill", New<DataMainSkill>(skill->Id, 1, 0)->Name());
+  }
+  for (auto& pet : App::Repository()->Pet()->GetAll()) {
+    if (pet->Level > 0) Note("pet", New<DataCharacterPet>(PetMaster::Get(pet->PetId), 1)->Name());
   }
   auto& hero = *battle.SceneParam()->CharacterModel;
   for (auto& ability : hero.SelectAbilitySkills()) Note("ability", ability->Name());
