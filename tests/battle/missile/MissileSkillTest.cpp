@@ -155,6 +155,22 @@ TEST(MissileSkill, ARicochetGoesToTheNearestThatItHasNotHit) {
   }
 }
 
+/// Else an axe whose spark runs ahead of it would turn away from the foe that it was thrown at.
+TEST(MissileSkill, ARicochetFliesOnAtWhomOnlyItsSparksHaveReached) {
+  ShootingRange range;
+  range.Row->SpeedStartMin = range.Row->SpeedStartMax = 500;
+  range.Row->Penetration = 5;
+  range.Give({"MissileAutoChangeDirection", 2});
+  range.Give({"MoveLazer", 200, 1, 9000, 450, "Missile/Part/Spark"});
+  Damages first;
+  Subscription hits =
+      range.Dummy(0, 4)->OnDamage().Subscribe([&](const DamageInfo& hit) { first.push_back(hit.Damage); });
+  range.Dummy(4, 0);
+  range.Fire();
+  range.Play(1);
+  EXPECT_EQ(first, (Damages{200, 1000}));
+}
+
 // Each is fired twice: at a plain target, and after the change that makes its condition hold.
 TEST(MissileSkill, BonusesCountOnlyUnderTheirConditions) {
   using Change = std::function<void(ShootingRange&, GoCharacterEnemy&)>;

@@ -92,7 +92,8 @@ class MissileSkillReflect : public MissileSkillBase {
   std::vector<float> _damageRateTable;
 };
 
-/// After a hit it turns to the nearest foe that it hasn't hit yet, `SkillValue` times.
+/// After a hit it turns to the nearest foe that it hasn't hit yet, `SkillValue` times. Whom only its sparks have
+/// reached, it still flies at.
 class MissileSkillAutoChangeDirection : public MissileSkillBase {
   static constexpr float Sight = 10;
 
@@ -100,11 +101,14 @@ class MissileSkillAutoChangeDirection : public MissileSkillBase {
     MissileSkillBase::Initialize(missile, std::move(data));
     _changeCount = 0;
     _hitList.clear();
+    _touched = nullptr;
   }
+
+  void OnAttackEvent(Collider*, GoCharacterBase* character) override { _touched = character; }
 
   void OnHitConfirmEvent(GoCharacterBase& character, int64_t damage) override {
     MissileSkillBase::OnHitConfirmEvent(character, damage);
-    if (_changeCount >= Data()->SkillValue()) return;
+    if (std::exchange(_touched, nullptr) != &character || _changeCount >= Data()->SkillValue()) return;
     _hitList.push_back(character.InstanceId());
     Node& node = Parent().GetNode();
     const GoCharacterBase* next = NearestUnhurt(node.Position());
@@ -129,6 +133,7 @@ class MissileSkillAutoChangeDirection : public MissileSkillBase {
 
   int32_t _changeCount = 0;
   std::vector<int32_t> _hitList;
+  const GoCharacterBase* _touched = nullptr;  // and not yet hurt
 };
 
 }  // namespace
