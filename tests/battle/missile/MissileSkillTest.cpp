@@ -53,12 +53,15 @@ TEST(MissileSkill, ExtraShotsFlyBesideTheMissileAndHaveNoChildrenOfTheirOwn) {
     EXPECT_EQ(range.Headings(), Numbers32{0});
   }
 
-  range.Reset();
-  range.Row->SkillRate = 2600;  // which each of them keeps
-  range.Give({"MissileAddForward", 1000});
-  range.Fire();
-  EXPECT_EQ(range.Each([](auto& missile) { return RoundEven(missile.DamageParam()->AttackRate * 1000); }),
-            (Numbers32{2600, 2600}));
+  for (auto& [skill, rates] : {std::pair{Skill{"MissileAddForward", 1000}, Numbers32{2600, 2600}},
+                               {Skill{"MissileAddBack", 500, 0, 1}, {2600, 1300}},
+                               {Skill{"MissileAddSide", 500}, {2600, 1300, 1300}}}) {
+    range.Reset();
+    range.Row->SkillRate = 2600;  // which counts once for each of them
+    range.Give(skill);
+    range.Fire();
+    EXPECT_EQ(range.Each([](auto& missile) { return RoundEven(missile.DamageParam()->AttackRate * 1000); }), rates);
+  }
 }
 
 TEST(MissileSkill, WhatExtraShotsDealAndKillIsTheShooters) {

@@ -75,12 +75,16 @@ protected:
     pattern.MissilePerWidth = fan.Width;
     pattern.CustomAngle = fan.Turn;
 
+    auto damage = CopyOfDamage();
+    // The shooter gives each missile the rate of its row, which this one has got already.
+    if (const float rowRate = missile.Data()->SkillRate(); rowRate > 0) damage->AttackRate /= rowRate;
+
     Handle<Node> target = keepsTarget ? missile.Target() : nullptr;
     std::optional<Vec3> targetPosition;
     if (keepsTarget) targetPosition = target ? target->Position() : Vec3(0);
     missile.MissileShooter()
-        ->ShootAsync(from, missile.GetNode().Forward(), script, CopyOfDamage(), missile.InheritCount() + 1,
-                     targetPosition, target)
+        ->ShootAsync(from, missile.GetNode().Forward(), script, damage, missile.InheritCount() + 1, targetPosition,
+                     target)
         .Forget();
   }
 };
