@@ -113,6 +113,23 @@ TEST(MissileSkill, SizeAndSpeedChangeForOneFlight) {
   }
 }
 
+/// "Your swings and shots are larger": whichever of them a player sees.
+TEST(MissileSkill, ExtraShotsAreAsLargeAndAsFastAsTheFirst) {
+  ShootingRange range;
+  for (auto& [key, scale, way] : {std::tuple{"Larger", 125, 500}, {"Tailwind", 100, 700}}) {
+    range.Reset();
+    range.Skills = DataMissileSkillGroup(key, 1, 0).Skills();
+    range.Give({"MissileAddForward", 1000});
+    range.Give({"MissileAddBack", 1000, 0, 1});
+    range.Fire();
+    range.Play(0.5);
+    EXPECT_EQ(range.Each([](auto& missile) { return RoundEven(missile.GetNode().LocalScale().x * 100); }),
+              Numbers32(3, scale));
+    EXPECT_EQ(range.Each([](auto& missile) { return RoundEven(std::abs(missile.GetNode().Position().z) * 100); }),
+              Numbers32(3, way));
+  }
+}
+
 TEST(MissileSkill, BouncesChangeTheAttackAndWallsHoldEachTime) {
   for (int32_t steps : {60, 12}) {
     ShootingRange range(steps);
