@@ -1,4 +1,5 @@
 #include "base/App.h"
+#include "base/device/OptionSaveData.h"
 #include "base/device/PerformanceController.h"
 #include "base/sound/SoundManager.h"
 #include "battle/root/BattleSound.h"
@@ -186,6 +187,15 @@ TEST(MainScreenCovers, TheSaverOutlastsTheTouchThatCalledItAndGivesEverythingBac
   EXPECT_TRUE(game.Battle().IsBattleScreenMode());
   EXPECT_EQ(PerformanceController::CurrentType(), before);
   EXPECT_EQ(App::Sound()->GetBgmVolume(), music);
+}
+
+TEST(MainScreenCovers, TheSaverMakesNothingLouder) {
+  MainScreen game;
+  App::Sound()->SetBgmVolume(OptionSaveData::Instance()->MusicVolume = 0.03f);
+  App::Sound()->SetSeVolume(OptionSaveData::Instance()->SeVolume = 0);
+  game.Ui().ShowScreenSaver(0);
+  EXPECT_NEAR(App::Sound()->GetBgmVolume(), 0.03f, 0.001f);
+  EXPECT_EQ(App::Sound()->GetSeVolume(), 0);
 }
 
 TEST(MainScreenCovers, ALoopOfTheFieldIsDimForAsLongAsAMenuCoversIt) {

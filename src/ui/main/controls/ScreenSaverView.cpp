@@ -51,9 +51,9 @@ void ScreenSaverView::Show() {
   }
   UpdateView();
 
-  float volume = GlobalConfigMaster::GetFloat(E_GlobalConfig::ScreenSaverVolume);
-  if (OptionSaveData::Instance()->MusicVolume > 0) App::Sound()->SetBgmVolume(volume);
-  if (OptionSaveData::Instance()->SeVolume > 0) App::Sound()->SetSeVolume(volume);
+  const float most = GlobalConfigMaster::GetFloat(E_GlobalConfig::ScreenSaverVolume);
+  App::Sound()->SetBgmVolume(std::min(OptionSaveData::Instance()->MusicVolume, most));
+  App::Sound()->SetSeVolume(std::min(OptionSaveData::Instance()->SeVolume, most));
 }
 
 void ScreenSaverView::ShowWayBack() {
