@@ -139,7 +139,6 @@ void TakeOver(const Ref<RepositoryStoreLocal>& save) {
 
 /// What the far side counts as given is owed once more to the save that the player has chosen.
 void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen) {
-  chosen.UserData->Nickname = other.UserData->Nickname;  // which is the server's
   if (other.UserData->Gifts) CouponUseCase::Owe(other.UserData->Gifts);
   UserPvpUseCase::OweRewards(chosen.PVP, other.PVP);
   TakeQuestions(other);

@@ -7,6 +7,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/raid/DataRaidRoom.h"
+#include "domain/rules/pay/NickChangeUseCase.h"
 #include "services/Services.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/modes/ModeGame.h"
@@ -31,6 +32,23 @@ struct RestoredServer : testing::Test {
   }
   void BackUp() { Copy("server", "copy"); }
   void Restore() { Copy("copy", "server"); }
+
+  static constexpr const char *Email = "ann@example.org", *Password = "her password";
+  static void LinkAccount(BattleGame& game) {
+    game.Ui().Side("settings").Click();
+    game.Wait(1);
+    Starts::LinkAccount(game, Email, Password);
+    game.Back();
+  }
+  static void SignInOnTheTablet(BattleGame& game) {
+    game.TakeDevice("tablet");
+    game.Restart({}, [](Driver& title) {
+      Starts::Title(title);
+      title.TapAndGo("google");
+      Starts::GiveAccount(title, Email, Password);
+      Starts::WaitForBattle(title);
+    });
+  }
 };
 }  // namespace
 
@@ -39,11 +57,7 @@ TEST_F(RestoredServer, AGuestWhoHasLinkedSinceGoesOnByThatAccountUnderTheOldName
   game.PassTutorial();
   BackUp();
   game.Wait(3);
-  game.Ui().Side("settings").Click();
-  game.Wait(1);
-  const std::string email = "ann@example.org", password = "her password";
-  Starts::LinkAccount(game, email, password);
-  game.Back();
+  LinkAccount(game);
   game.PutAway();
   const std::string uid = UserAccount::Load()->Uid;
   Restore();
@@ -54,14 +68,40 @@ TEST_F(RestoredServer, AGuestWhoHasLinkedSinceGoesOnByThatAccountUnderTheOldName
   EXPECT_EQ(game.User().NickName(), "Tester");
   EXPECT_TRUE(App::Firebase()->Auth()->IsPlatformLink());
   game.PutAway();
-  game.TakeDevice("tablet");
-  game.Restart({}, [&](Driver& title) {
+  SignInOnTheTablet(game);
+  EXPECT_EQ(UserAccount::Load()->Uid, uid) << "on the player's other device";
+}
+
+TEST_F(RestoredServer, ANameThatWasPaidForStaysWithTheSaveThatThePlayerChoosesAmongTwoDevices) {
+  BattleGame game(Starts::NewBattle, address);
+  game.PassTutorial();
+  game.User().AddGem(1500, false);
+  LinkAccount(game);
+  game.Await(game.Battle().SaveToCloud());
+  const int32_t gems = game.User().Gem();
+  BackUp();
+  game.Wait(3);
+  auto change = New<NickChangeUseCase>();
+  ASSERT_TRUE(game.Await(change->AskAsync(game.User().NickName(), "Wilma", 1000)));
+  ASSERT_TRUE(game.Await(change->TakeAsync("Wilma", 1000)));
+  game.Wait(90);
+  game.PutAway();
+  Restore();
+  SignInOnTheTablet(game);
+  EXPECT_EQ(game.User().NickName(), "Tester");
+  game.Wait(10);
+  game.PutAway();
+
+  game.TakeDevice("");
+  game.Restart({}, [](Driver& title) {
     Starts::Title(title);
-    title.TapAndGo("google");
-    Starts::GiveAccount(title, email, password);
+    title.TapAndGo("start");
+    title.WaitUntil([&] { return title.Shows("no"); }, 20, "the question for the save");
+    title.TapAndGo("yes");
     Starts::WaitForBattle(title);
   });
-  EXPECT_EQ(UserAccount::Load()->Uid, uid) << "on the player's other device";
+  EXPECT_EQ(game.User().Gem(), gems - 1000);
+  EXPECT_EQ(game.User().NickName(), "Wilma");
 }
 
 TEST_F(RestoredServer, ARaidThatItHasForgottenIsPaidBackAndKeepsNobodyFromTheNext) {
