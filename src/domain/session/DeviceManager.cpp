@@ -10,6 +10,9 @@
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/cloud/report/DB_LogUseCase.h"
 #include "domain/ports/IScenes.h"
+#include "domain/rules/pay/NickChangeUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/Format.h"
 #include "engine/core/Numbers.h"
@@ -49,18 +52,22 @@ void DeviceManager::Initialize(Ref<SDKFirebaseDatabase> db) {
   _db = std::move(db);
   std::string uid = UserAccount::Load()->Uid;
   _root = _db->GetCollection(DB_DeviceCheckUseCase::Collection).Child(uid);
-  _statusRoot = _db->Root().Child("account").Child(uid).Child("server_status");
+  _accountRoot = _db->Root().Child("account").Child(uid);
 }
 
 void DeviceManager::On() {
   if (!_root || !_listeners.empty()) return;
+  const auto status = _accountRoot->Child("server_status");
   _listeners = {_root->OnChildAdded([this](auto& child) {
                   if (child.Key() == "Login") HearLogin(child);
                 }),
                 _root->OnChildChanged([this](auto& child) { HearLogin(child); }),
                 // Each login sets it back, so what is there already was written while the game was still being loaded.
-                _statusRoot->OnChildAdded([this](auto& child) { HearStatus(child); }),
-                _statusRoot->OnChildChanged([this](auto& child) { HearStatus(child); })};
+                status.OnChildAdded([this](auto& child) { HearStatus(child); }),
+                status.OnChildChanged([this](auto& child) { HearStatus(child); }),
+                _accountRoot->Child(std::to_string(_db->Server())).OnValue([this](auto& node) {
+                  HearNick(node.Value().ToString());
+                })};
 }
 
 void DeviceManager::ReleaseEvent() {
@@ -118,6 +125,13 @@ void DeviceManager::HearStatus(const DatabaseSnapshot& child) {
   int32_t status = ParseInt32(text ? *text : child.Json()).value_or(0);
   if (child.Key() != std::to_string(_db->Server()) || status < 1) return;
   MoveTitleByAdmin(status, true).Forget();
+}
+
+/// Under another name than the server knows, nobody may speak or join a raid.
+void DeviceManager::HearNick(const std::string& nick) const {
+  const auto user = PlaySession::CurrentUser();
+  if (_login == Login::InForce && user && !nick.empty() && nick != user->NickName())
+    New<NickChangeUseCase>()->Keep(user->NickName());
 }
 
 Task<> DeviceManager::MoveTitleByAnotherLogin(std::string device, bool isSaveLog) {

@@ -47,9 +47,10 @@ private:
   bool IsEarlierLogin(const std::string& session) const;
   Task<> GiveWayAsync(std::string device, bool isLatest);
   void HearStatus(const DatabaseSnapshot& child);
+  void HearNick(const std::string& nick) const;
 
   Ref<SDKFirebaseDatabase> _db;
-  std::optional<DatabaseReference> _root, _statusRoot;
+  std::optional<DatabaseReference> _root, _accountRoot;
   std::vector<Ref<DatabaseListener>> _listeners;
   std::string _sessionToken;
   List<std::string> _logins;

@@ -6,7 +6,9 @@
 #include "domain/cloud/account/SDKFirebaseAuth.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/raid/RaidManager.h"
+#include "domain/cloud/social/ChatManager.h"
 #include "domain/data/raid/DataRaidRoom.h"
+#include "domain/data/social/DataChat.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
 #include "services/Services.h"
 #include "ui/main/side/SideMenu.h"
@@ -102,6 +104,27 @@ TEST_F(RestoredServer, ANameThatWasPaidForStaysWithTheSaveThatThePlayerChoosesAm
   });
   EXPECT_EQ(game.User().Gem(), gems - 1000);
   EXPECT_EQ(game.User().NickName(), "Wilma");
+}
+
+TEST_F(RestoredServer, ANameThatWasPaidForIsGoodAgainAlsoInAGameThatStaysOpen) {
+  BattleGame game(Starts::NewBattle, address);
+  game.PassTutorial();
+  game.User().AddGem(1500, false);
+  BackUp();
+  game.Wait(3);
+  auto change = New<NickChangeUseCase>();
+  ASSERT_TRUE(game.Await(change->AskAsync(game.User().NickName(), "Wilma", 1000)));
+  ASSERT_TRUE(game.Await(change->TakeAsync("Wilma", 1000)));
+  const int32_t gems = game.User().Gem();
+  game.Wait(3);
+  Restore();
+  game.Wait(60);
+  ASSERT_TRUE(App::Chat()->SendChat("Still here"));
+  game.Wait(3);
+  EXPECT_TRUE(App::Chat()->Messages().Find([](auto& line) { return line->Msg() == "Still here"; }));
+  EXPECT_FALSE(App::Popup()->IsPopup());
+  EXPECT_EQ(game.User().NickName(), "Wilma");
+  EXPECT_EQ(game.User().Gem(), gems);
 }
 
 TEST_F(RestoredServer, ARaidThatItHasForgottenIsPaidBackAndKeepsNobodyFromTheNext) {

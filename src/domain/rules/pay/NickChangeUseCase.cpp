@@ -43,6 +43,11 @@ Task<> FinishOnceOnlineAsync() {
   } while (!App::Session() || !co_await App::Ntp()->CheckInternetAsync());
   co_await New<NickChangeUseCase>()->FinishAsync();
 }
+
+void AskForPresentName(const std::string& current) {
+  NoteChange(current, current, 0);
+  FinishOnceOnlineAsync().Forget();
+}
 }  // namespace
 
 Task<bool> NickChangeUseCase::AskAsync(std::string current, std::string wanted, int32_t price) {
@@ -61,9 +66,11 @@ Task<bool> NickChangeUseCase::AskAsync(std::string current, std::string wanted, 
 }
 
 void NickChangeUseCase::GiveUp(const std::string& current) {
-  if (OpenChange().empty()) return;
-  NoteChange(current, current, 0);
-  FinishOnceOnlineAsync().Forget();
+  if (!OpenChange().empty()) AskForPresentName(current);
+}
+
+void NickChangeUseCase::Keep(const std::string& current) {
+  if (OpenChange().empty()) AskForPresentName(current);  // else the server has just heard of the next one
 }
 
 Task<bool> NickChangeUseCase::TakeAsync(std::string nick, int32_t price) {

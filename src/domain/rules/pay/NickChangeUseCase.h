@@ -13,6 +13,8 @@ public:
   /// For whoever no longer waits for that answer. The server may have given the name all the same: as soon as it can
   /// be reached, or at the next start, it is asked for the present one.
   void GiveUp(const std::string& current);
+  /// For whoever plays on while the server is set back to a backup: it has forgotten the name that they have paid for.
+  void Keep(const std::string& current);
   /// Pays and saves what the server has given. False where the gems are short, which the player has been told.
   Task<bool> TakeAsync(std::string nick, int32_t price);
   /// Ends an attempt that a kill has broken off.
