@@ -134,7 +134,7 @@ void SkillDetailPopup::Store() {
 }
 
 Task<> SkillDetailPopup::LevelUpAsync() {
-  if (!_skill || _skill->IsMaxLevel()) co_return;
+  if (!_skill || !_levelup->IsInteractable()) co_return;  // a hold asks also where the button is off
   const auto price = Price();
   auto pay = New<PayUseCase>(PlaySession::CurrentUser(), false);
   if (!co_await pay->PayAsync(price)) co_return;

@@ -243,6 +243,16 @@ TEST(SkillDetail, AHeldButtonGoesOnToTheLastBookAndItsReleaseIsNoTap) {
   EXPECT_FALSE(game.Shows("ok")) << "who holds it sees it stop";
 }
 
+TEST(SkillDetail, WhatIsNotLearnedYetRisesByNoHeldButton) {
+  TestGame game;
+  StoredSkills()->Add(sharpEdge, 1000);
+  auto skill = StoredSkills()->GetModel(sharpEdge);
+  New<UserItemUseCase>()->Add(PriceOfLevel(*skill, 2)->ItemId(), 5000);
+  game.Open<SkillDetailPopup>(skill);
+  game.Hold("up", 3);
+  EXPECT_EQ(StoredSkills()->GetModel(sharpEdge)->Level(), 0);
+}
+
 TEST(SkillChoice, AnswersTheLastMarkedSkillOnlyAfterAYes) {
   TestGame game;
   auto window = game.Open<SelectSkillListPopup>(UserMainSkillUseCase::DataOf(StoredSkills()->GetAll(true)), "", "");
