@@ -221,6 +221,11 @@ Task<> RandomAbilitySelectPanel::RerollForGemsAsync() {
                               })
                     .Using();
   const int32_t price = RerollPrice();
+  // In the same place there was a free one a moment ago.
+  if (Rerolls()->Paid == 0 && _userDataModel->Gem() >= price &&
+      (!co_await PopupExtension::ShowYesNoText(App::Popup(), Format(Localize::Get("AskRerollForGems"), price)) ||
+       !self))
+    co_return;
   if (!co_await New<PayUseCase>(_userDataModel, false)->PayAsync(E_PayType::Gem, price)) co_return;
 
   _characterModel->AddReroll(_group, true);

@@ -165,7 +165,7 @@ TEST(AbilityOffers, OneLeftOpenAtAKillComesBackWithTheCardsThatWerePaidFor) {
   OpenOffersByNotice(game);
   const Cards first = CardsOnOffer(game);
   ASSERT_EQ(first.size(), 3u);
-  game.Tap("rerollGems");
+  for (const char* control : {"rerollGems", "yes"}) game.Tap(control);
   const Cards paid = CardsOnOffer(game);
   ASSERT_NE(paid, first);
 
@@ -212,7 +212,13 @@ TEST(AbilityOffers, RerollsAreFreeThenDearerEachTimePaidOnceAndLimited) {
   EXPECT_FALSE(game.Find("confirm")->Get<Button>()->IsInteractable());
   EXPECT_FALSE(game.Shows("about")) << "a card that has gone";
 
-  game.DoubleTap("rerollGems");
+  const Cards free = CardsOnOffer(game);
+  game.DoubleTap("rerollGems");  // without looking: it stands where the free one was
+  game.Tap("no");
+  EXPECT_EQ(user->Gem(), 250);
+  EXPECT_EQ(CardsOnOffer(game), free);
+  game.Tap("rerollGems");
+  game.DoubleTap("yes");
   const Cards paid = CardsOnOffer(game);
   EXPECT_EQ(user->Gem(), 150);
   EXPECT_EQ(game.TextOf("price"), Localize::GetWithArgs(E_Localize::NotEnoughCountFormat, "x200"));
