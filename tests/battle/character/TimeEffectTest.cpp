@@ -171,6 +171,19 @@ TEST(TimeEffects, ACastOrALastStandCutsNoLongerInvincibilityShort) {
   }
 }
 
+TEST(TimeEffects, AWeaponsStunCutsTheLongerOneOfTheBattlefieldNotShort) {
+  StillField field;
+  auto goblin = field.Spawn("Goblin", {0, 0, 20});
+  for (auto name : {"StunForBattleItem", "Stun"}) {
+    goblin->ApplyTimeEffect(New<DataTimeEffect>(TimeEffectMaster::Get(name), 1, nullptr, 0));
+    field.Play(0.3);
+  }
+  field.Play(1.1);
+  EXPECT_TRUE(goblin->IsStun());
+  field.Play(0.5);
+  EXPECT_FALSE(goblin->IsStun());
+}
+
 TEST(TimeEffects, OnlyForcedDamageBreaksAShieldAndItsOverflowCountsTwice) {
   Sparring field;
   auto dummy = field.Dummy();
