@@ -40,15 +40,17 @@ bool isSending = false;
 
 Task<bool> BattleSaver::SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) {
   // Nobody would answer a message or start again from the title. The device has it all, and the next save tries again.
-  if (showConnect && App::Watcher()->IsLeftAlone()) {
-    auto save = SaveRepository(false, forceServer, false);
-    if (forceServer) co_return co_await save;
-    save.Forget();  // a dead line would hold the battle at each stage
-    co_return true;
-  }
+  if (showConnect && App::Watcher()->IsLeftAlone()) co_return co_await SaveRepository(false, forceServer, false);
   if (!IsWanted()) co_return true;
   if (!co_await CheckServerAsync(_battle->SceneParam()->UserModel)) co_return false;
   WriteBack();
+  auto save = WriteAsync(showConnect, forceServer, fakeConnect);
+  if (showConnect || forceServer || save.IsDone()) co_return co_await save;
+  save.Forget();  // the device has it, and a slow line would hold up whoever saves in passing
+  co_return true;
+}
+
+Task<bool> BattleSaver::WriteAsync(bool showConnect, bool forceServer, bool fakeConnect) {
   // Without a network a message would hold the player until it is back. Only what must be in the cloud is worth that.
   const bool canReachCloud = (showConnect && forceServer) || ProjectUtil::IsNetworkable();
   if (canReachCloud && (forceServer || IsCloudDue())) {

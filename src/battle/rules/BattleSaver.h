@@ -21,6 +21,8 @@ public:
 private:
   /// Every save begins with what is live in the battle.
   void WriteBack();
+  /// To the device before anything is waited for, and then where it is due.
+  Task<bool> WriteAsync(bool showConnect, bool forceServer, bool fakeConnect);
   bool IsWanted() const;
   bool IsCloudDue() const;
   Task<bool> SaveToCloud(bool showConnect, bool forceServer);

@@ -5,11 +5,21 @@
 #include "battle/root/BattlePhase.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/reward/DataItem.h"
+#include "domain/data/shop/DataPay.h"
+#include "domain/data/shop/DataPayGroup.h"
 #include "domain/data/shop/DataShop.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/net/Network.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/define/E_Localize.h"
+#include "master/define/E_TIMESTAMP.h"
+#include "master/hero/HeroMaster.h"
+#include "ui/hero/select/CharacterDetailPopup.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/shop/ShopProcess.h"
@@ -109,6 +119,24 @@ TEST(NoLine, WhatIsBoughtOnADeadLineIsThereAtOnceAndInTheCloudLater) {
   EXPECT_LT(secondsToBuyCoins(), 1);
   game.Wait(5);
   EXPECT_EQ(game.Await(New<DB_UserDataUseCase>()->GetAsync())->UserData->FreeGem, game.User().FreeGem());
+}
+
+TEST(NoLine, AHeroGrowsBeforeTheCloudHasAnswered) {
+  BattleGame game(Starts::FirstWorldBattle);
+  WaitForQuiet(game);
+  const auto hero = PlaySession::CurrentHero();
+  const DataPayGroup prices(hero->DataCharacter()->Master()->GrowPayGroupId);
+  for (auto& item : prices.GetLevel(1)->PayItems()) New<UserItemUseCase>()->Add(item->ItemId(), item->Count());
+  game.Open<CharacterDetailPopup>(hero);
+  const std::string before = game.TextOf("growLevel");
+
+  game.Skip(TimeSpan::FromMinutes(6));  // the next save is due in the cloud, and the player's is the first
+  New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::AUTO_SAVE);
+  Network::SetSignal(Network::Signal::Silent);
+  game.Tap("up");
+  game.Wait(2);
+  EXPECT_NE(game.TextOf("growLevel"), before);
+  Network::SetSignal(Network::Signal::Good);
 }
 
 TEST(NoLine, WithNobodyThereADeadLineHoldsNoMoreThanOneSaveThatMustBeInTheCloud) {
