@@ -27,7 +27,6 @@
 #include "engine/ui/input/PointerHandler.h"
 #include "framework/popup/PopupManager.h"
 #include "framework/save/SaveDataManager.h"
-#include "framework/util/FlagScope.h"
 #include "framework/util/WeightedChoice.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -101,7 +100,6 @@ void VarkelUpgradeAbilityViewItem::ShowTrait(bool shows) {
 Task<> VarkelUpgradeAbilityView::InitializeAsync(int32_t slot) {
   _useCase = New<UserVarkelAbilityUseCase>();
   _hold.End();
-  _isBusy = false;
 
   for (int32_t number = 1; auto& tab : _tab->Buttons()) {
     UIExtension::SetActive(tab, number <= UserVarkelAbilityModel::SetCount());
@@ -270,22 +268,20 @@ void VarkelUpgradeAbilityView::LogRoll(int32_t price, int32_t rolled, bool isRar
 }
 
 Task<> VarkelUpgradeAbilityView::RollByClickAsync() {
-  if (_hold.IsRepeating() || _isBusy) co_return;
+  if (_hold.IsRepeating()) co_return;
   if (CheckRareAbility(_useCase->GetUnlockAbilitySlot()) &&
       !co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskVarkelAbilityRareChange)) {
     co_return;
   }
-  const FlagScope busy(_isBusy);
   const Roll roll = Execute(false, true);
   if (roll == Roll::Rare) {
-    co_await IBattleProgress::Current().SendToCloud();
-  } else if (roll >= Roll::Common) {
-    co_await IBattleProgress::Current().SaveInPassing();
+    SaveRolls();
+  } else if (roll == Roll::Common) {
+    IBattleProgress::Current().SaveInPassing().Forget();
   }
 }
 
 void VarkelUpgradeAbilityView::Press() {
-  if (_isBusy) return;
   const float pause = GlobalConfigMaster::GetFloat(E_GlobalConfig::VarkelAbilityFastIntervalTime);
   _hold.Begin(this, pause, [this] {
     if (Execute(true, false) >= Roll::Common) return true;

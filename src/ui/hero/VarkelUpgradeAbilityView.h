@@ -85,7 +85,7 @@ private:
   RowCopies<VarkelUpgradeAbilityViewItem> _caches;
   Subscriptions _disposeButton;
   HoldToRepeat _hold;
-  bool _isWired = false, _isBusy = false;
+  bool _isWired = false;
 
   Handle<TabButtonController> _tab;
   Handle<Text> _currentCount;

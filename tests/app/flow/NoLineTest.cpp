@@ -18,7 +18,9 @@
 #include "framework/network/ConnectingCounter.h"
 #include "master/define/E_Localize.h"
 #include "master/define/E_TIMESTAMP.h"
+#include "master/growth/SimpleLevelTableMaster.h"
 #include "master/hero/HeroMaster.h"
+#include "ui/hero/VarkelUpgradePopup.h"
 #include "ui/hero/select/CharacterDetailPopup.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
@@ -136,6 +138,22 @@ TEST(NoLine, AHeroGrowsBeforeTheCloudHasAnswered) {
   game.Tap("up");
   game.Wait(2);
   EXPECT_NE(game.TextOf("growLevel"), before);
+  Network::SetSignal(Network::Signal::Good);
+}
+
+TEST(NoLine, NoTapOnTheRollIsLostWhileTheCloudGetsARareTrait) {
+  BattleGame game(Starts::LateBattle);
+  WaitForQuiet(game);
+  for (auto& row : SimpleLevelTableMaster::GetList()) {
+    if (row->GroupKey == 101) row->Value = row->Level == 3;
+  }
+  game.User().SetAbilitySlot(3);
+  game.Open<VarkelUpgradePopup>();
+  game.Tap("traitTab");
+  Network::SetSignal(Network::Signal::Silent);
+  game.Tap("roll");
+  game.Tap("roll");
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::AskVarkelAbilityRareChange)));
   Network::SetSignal(Network::Signal::Good);
 }
 
