@@ -111,7 +111,7 @@ bool IsWorn(uint32_t uid) {
 }
 
 std::set<uint32_t> ToWear(const Pieces& pieces) {
-  std::map<E_EquipType, Ref<UserEquipModel>> found;
+  std::map<E_EquipType, std::pair<std::pair<bool, int32_t>, uint32_t>> found;
   auto kind = [](const Ref<UserEquipModel>& piece) { return piece->EquipId() % 100; };  // sword, bow ...
   for (auto& piece : pieces) {
     const E_EquipType type = piece->DataEquip()->EquipType();
@@ -119,11 +119,12 @@ std::set<uint32_t> ToWear(const Pieces& pieces) {
         [&](auto& slot) { return slot && slot->DataEquip()->EquipType() == type; });
     const int32_t wornGrade = worn ? worn->DataEquip()->Grade() : 1;  // common pieces wait for no empty place
     if (piece->DataEquip()->Grade() <= wornGrade) continue;
-    Ref<UserEquipModel>& best = found[type];
-    if (!best || (worn && kind(best) != kind(worn) && kind(piece) == kind(worn))) best = piece;
+    const std::pair worth(worn && kind(piece) == kind(worn), piece->TotalLevel());
+    const auto [best, isFirst] = found.try_emplace(type, worth, piece->Uid());
+    if (!isFirst && worth > best->second.first) best->second = {worth, piece->Uid()};
   }
   std::set<uint32_t> uids;
-  for (auto& [type, piece] : found) uids.insert(piece->Uid());
+  for (auto& [type, best] : found) uids.insert(best.second);
   return uids;
 }
 

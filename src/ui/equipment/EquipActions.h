@@ -45,8 +45,8 @@ bool IsRune(const UserEquipModel& piece);
 void Store(const Ref<UserEquipModel>& piece);
 bool IsWorn(uint32_t uid);
 bool IsInPreset(uint32_t uid);
-/// Of each type one that is of a higher grade than what the hero wears there, a weapon of the worn kind if there is
-/// one: the player is yet to put it on.
+/// Of each type the highest in level that is of a higher grade than what the hero wears there, a weapon of the worn
+/// kind if there is one: the player is yet to put it on.
 std::set<uint32_t> ToWear(const Pieces& pieces);
 /// Whether each is still in the store, and isn't locked there.
 bool CanUseUp(const Pieces& pieces);

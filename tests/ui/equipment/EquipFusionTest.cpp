@@ -44,6 +44,23 @@ TEST(EquipFusions, AutoLeavesThePlayerAPieceThatBeatsTheWornOne) {
   EXPECT_FALSE(game.Stored(spares.First()));
 }
 
+TEST(EquipFusions, AutoTakesTheWeakestAndLeavesTheStrongestToWear) {
+  GearGame game;
+  constexpr int32_t sword = 11301, hammer = 11304, vest = 13301;
+  SampleGear::Wear(vest);
+  const auto swords = SampleGear::Give(sword, 2), hammers = SampleGear::Give(hammer, 2),
+             vests = SampleGear::Give(vest, 3);
+  for (auto& raised : {swords[0], hammers[0], hammers[0]}) {
+    raised->LevelUp();
+    New<UserEquipUseCase>()->Update(raised);
+  }
+  OpenFusionPanel(game);
+  for (const char* control : {"single", "grade3", "autoFill", "fuse"}) game.Tap(control);
+  game.DismissReward();
+  for (auto& strong : {swords[0], hammers[0]}) EXPECT_TRUE(game.Stored(strong));
+  for (auto& weak : {swords[1], hammers[1]}) EXPECT_FALSE(game.Stored(weak));
+}
+
 TEST(EquipFusions, AutoSaysWhyItFindsNothing) {
   GearGame game;
   for (int32_t piece : {11201, 12201, 13201, 14201}) SampleGear::Give(piece, 1);

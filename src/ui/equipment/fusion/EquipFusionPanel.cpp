@@ -132,14 +132,15 @@ bool EquipFusionPanel::Select(const Ref<UserEquipModel>& item) {
   return isPicked;
 }
 
-/// Pieces of a loadout are for the player to give away: it would be gone with any of them.
+/// The weakest go first. Pieces of a loadout are for the player to give away: it would be gone with any of them.
 void EquipFusionPanel::AutoFill() {
   if (_inventoryItems.empty()) return;
   const auto picked = Picked();
-  const auto toWear = EquipActions::ToWear(_inventoryItems.Select([](auto& entry) { return entry->Data(); }));
-  for (auto& entry : _inventoryItems) {
+  const auto pieces = _inventoryItems.Select([](auto& entry) { return entry->Data(); });
+  const auto toWear = EquipActions::ToWear(pieces);
+  pieces.SortBy([](auto& piece) { return piece->TotalLevel(); });
+  for (auto& piece : pieces) {
     if (picked.Count() >= Capacity()) break;
-    const Ref<UserEquipModel>& piece = entry->Data();
     if (piece->IsLock() || EquipActions::IsInPreset(piece->Uid()) || toWear.contains(piece->Uid())) continue;
     if (!picked.Contains(piece) && Toggle(piece)) picked.Add(piece);
   }
