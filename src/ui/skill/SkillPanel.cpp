@@ -62,7 +62,7 @@ Task<> SkillPanel::ShowGroupAsync(E_MainSkillSlot group) {
   _slotType->SetSprite(SkillSlotTypeIconTable::Get()[group]);
   co_await InitEquipSkillView();
   auto listed = _skills.Where([group](auto& skill) { return skill->Data()->SlotType() == group; });
-  listed.SortBy([](auto& skill) { return skill->Level() > 0 || !skill->CanAwakening(); });  // first what can be learned
+  listed.SortBy([](auto& skill) { return skill->Level() == 0 && !skill->CanAwakening(); });  // these can't be used yet
   co_await _listView->InitializeAsync(listed, EquippedIds(), true);
 }
 
