@@ -118,7 +118,7 @@ Task<> AbilityOffers::ShowOneRandomOffer(Ref<UserDataModel> user, Ref<UserCharac
   auto offer = NextOffer(*character, group);
   if (!offer) co_return;
 
-  int32_t draws = character->OpenRerolls(int32_t(group))->Count();
+  int32_t draws = 0;
   for (auto& pick : character->SelectAbilitySkillsForDTO()) {
     if (pick->Group == int32_t(group)) draws += pick->RerollCount + 1;
   }
@@ -160,16 +160,21 @@ Task<> AbilityOffers::ShowOneSpecialOffer(Ref<UserDataModel> user, Ref<UserChara
 }
 
 List<Ref<UserEquipSkill>> AbilityOffers::Draw(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& character,
-                                              const RandomAbilityLevelTableMaster& offer, int32_t seed) {
+                                              const RandomAbilityLevelTableMaster& offer, int32_t seed,
+                                              const List<int32_t>& refused) {
   const auto& held = character->SelectAbilitySkills();
   List<int32_t> families;
   for (auto& ability : held) {
     if (!families.Contains(ability->ConvertRandomAbilityIdGroup()))
       families.Add(ability->ConvertRandomAbilityIdGroup());
   }
-  auto deck = New<DeckRandomAbililtyUseCase>(user, character)->GetDeck(OfferGroup::Default);
-  auto cards = EquipGenerateSystem::RandomAbility(
-      deck, offer.EquipSkillTable, offer.Count, seed, {},
-      ProjectUtil::GetRandomAbilityMaxTypes(character->DataCharacter(), held), families);
-  return cards ? cards : List<Ref<UserEquipSkill>>();
+  const auto fullKinds = ProjectUtil::GetRandomAbilityMaxTypes(character->DataCharacter(), held);
+  auto drawFrom = [&](const List<int32_t>& deck) {
+    auto cards =
+        EquipGenerateSystem::RandomAbility(deck, offer.EquipSkillTable, offer.Count, seed, {}, fullKinds, families);
+    return cards ? cards : List<Ref<UserEquipSkill>>();
+  };
+  const auto deck = New<DeckRandomAbililtyUseCase>(user, character)->GetDeck(OfferGroup::Default);
+  const auto others = drawFrom(deck.Where([&](int32_t id) { return !refused.Contains(id); }));
+  return others.Count() < offer.Count ? drawFrom(deck) : others;
 }

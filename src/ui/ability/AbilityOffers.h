@@ -33,9 +33,11 @@ struct AbilityOffers {
                                    E_RandomAbilityTableType group);
   static Task<> ShowOneSpecialOffer(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t index);
 
-  /// The cards of one offer; none where the hero holds all that it could give.
+  /// The cards of one offer; none where the hero holds all that it could give. Those that were `refused` come again
+  /// only where too few others are left.
   static List<Ref<UserEquipSkill>> Draw(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& character,
-                                        const RandomAbilityLevelTableMaster& offer, int32_t seed);
+                                        const RandomAbilityLevelTableMaster& offer, int32_t seed,
+                                        const List<int32_t>& refused = {});
 
   /// Holds the running battle, if there is one, for as long as it lives.
   static DisposeObject HoldBattle(const std::string& layer);

@@ -105,6 +105,8 @@ Task<Ref<UserCharacterRandomAbility>> RandomAbilitySelectPanel::ShowAsync(E_Rand
   _seed = seed;
   _row = m;
 
+  _refused.Clear();
+  for (int32_t reroll = 0; reroll < Rerolls()->Count(); ++reroll) RandomAbility();  // before the offer was left open
   const Drawn drawn = RandomAbility();
   if (drawn.empty()) co_return nullptr;
 
@@ -128,8 +130,11 @@ void RandomAbilitySelectPanel::DealAnew(const Drawn& drawn) {
   Deal(drawn);
 }
 
-AbilityOfferPanel::Drawn RandomAbilitySelectPanel::RandomAbility() const {
-  return AbilityOffers::Draw(_userDataModel, _characterModel, *_row, _seed->RandomForSeedIndex());
+AbilityOfferPanel::Drawn RandomAbilitySelectPanel::RandomAbility() {
+  const Drawn drawn =
+      AbilityOffers::Draw(_userDataModel, _characterModel, *_row, _seed->RandomForSeedIndex(), _refused);
+  for (auto& skill : drawn) _refused.Add(skill->SkillId);  // by the next reroll
+  return drawn;
 }
 
 Handle<AbilityCard> RandomAbilitySelectPanel::MakeCard(const Ref<UserEquipSkill>& skill) {

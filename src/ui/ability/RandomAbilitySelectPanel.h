@@ -60,7 +60,7 @@ protected:
   void ShowRerolls() override;
 
 private:
-  Drawn RandomAbility() const;
+  Drawn RandomAbility();
   void DealAnew(const Drawn& drawn);
   void UpdateDesc(const DataCharacterAbility& skill);
   Task<> RerollForFreeAsync();
@@ -72,6 +72,7 @@ private:
   Ref<UserCharacterModel> _characterModel;
   Ref<SeedRandom> _seed;
   Ref<RandomAbilityLevelTableMaster> _row;
+  List<int32_t> _refused;
   int32_t _group = 0, _index = 0;
 
   Handle<RandomAbilitySelectPanelItem> _cardTemplate;

@@ -167,7 +167,7 @@ TEST(AbilityOffers, OneLeftOpenAtAKillComesBackWithTheCardsThatWerePaidFor) {
   ASSERT_EQ(first.size(), 3u);
   for (const char* control : {"rerollGems", "yes"}) game.Tap(control);
   const Cards paid = CardsOnOffer(game);
-  ASSERT_NE(paid, first);
+  for (int32_t card : paid) EXPECT_EQ(std::ranges::count(first, card), 0) << "turned down a moment before";
 
   game.Restart();
   Starts::SkipStory(game);
