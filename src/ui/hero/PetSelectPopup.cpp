@@ -19,6 +19,7 @@
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "ui/kit/ShowUntilClosed.h"
+#include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/icons/UICharacter3DView.h"
 
 Task<> PetSelectPopupViewItem::InitializeAsync(Ref<UserPetModel> pet, bool isEquiped) {
@@ -49,7 +50,9 @@ Task<bool> PetSelectPopup::ShowAsync(int32_t slot) {
     const Ref<UserPetModel> pet = pets[i];
     co_await items[i]->InitializeAsync(pet, PlaySession::CurrentHero()->PetIds().Contains(pet->Id()));
     items[i]->OnClick().Subscribe(this, [this, item = items[i]] { SelectView(item); });
-    if (i == 0 || pet->Id() == PetInSlot()) _currentFocusView = items[i];
+    if (i != 0 && pet->Id() != PetInSlot()) continue;
+    _currentFocusView = items[i];
+    UIExtension::MoveToCenterByIndex(*_list, int32_t(i), int32_t(items.size()));
   }
   _view3d = co_await UIExtension::Create3dViewAsync(_characterImage, _currentFocusView->Model()->Data());
   SelectView(_currentFocusView);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/Component.h"
+#include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Effect.h"
 #include "engine/ui/widgets/RawImage.h"
@@ -58,6 +59,7 @@ private:
   Subscription _disposeChange;
   Completion<> _changed;
 
+  Handle<ScrollView> _list;
   Handle<PetSelectPopupViewItem> _template;
   Handle<CharacterLevelAbilityView> _abilityView;
   Handle<RawImage> _characterImage;
@@ -66,7 +68,7 @@ private:
   Handle<Node> _currentLevelRoot;
   Maybe<Text> _currentPetCount;
   Maybe<Slider> _currentPetlevelSlider;
-  FIELDS(_template, _abilityView, _title, _characterImage, _btn_close, _btn_unEquip, _btn_change, _btn_upgrade,
+  FIELDS(_list, _template, _abilityView, _title, _characterImage, _btn_close, _btn_unEquip, _btn_change, _btn_upgrade,
          _btn_tip, _currentLevelRoot, _currentLevel, _currentPetCount, _currentPetlevelSlider, _currentPetDesc,
          _mainAttackType, _mainAttack)
 };

@@ -39,6 +39,7 @@
 #include "ui/hero/select/CharacterDetailPopup.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/ShowUntilClosed.h"
+#include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/main/PanelManager.h"
 #include "ui/shop/ShopPanel.h"
@@ -99,8 +100,11 @@ Task<> CharacterSelectPopup::ShowAsync() {
 
   co_await FillListAsync();
   Handle<Cell> own;
-  for (auto& cell : _caches.Shown()) {
-    if (cell->Data()->HeroId() == fighting->HeroId()) own = cell;
+  const auto& cells = _caches.Shown();
+  for (size_t i = 0; i < cells.size(); ++i) {
+    if (cells[i]->Data()->HeroId() != fighting->HeroId()) continue;
+    own = cells[i];
+    UIExtension::MoveToCenterByIndex(*_list, int32_t(i), int32_t(cells.size()));
   }
   co_await FocusAsync(own);
   UIExtension::SetActive(_btn_appearance_cancel, false);

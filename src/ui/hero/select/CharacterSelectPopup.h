@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/Component.h"
+#include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Effect.h"
 #include "engine/ui/widgets/Text.h"
@@ -76,6 +77,7 @@ private:
   Completion<> _heroChanged;
   bool _isShopProcess = false;
 
+  Handle<ScrollView> _list;
   Handle<Cell> _template;
   Handle<HeroPictureView> _picture;
   Handle<CharacterStatusView> _statusView;
@@ -84,7 +86,7 @@ private:
   Handle<Button> _btn_close, _btn_change, _btn_buy, _btn_levelup, _btn_appearance, _btn_appearance_cancel;
   Handle<PayNeedCountView> _price;
   Handle<Node> _growLevelNew, _txtbuyTip, _cantBuyMark;
-  FIELDS(_template, _picture, _statusView, _abilityView, _title, _currentLevel, _txt_appearance_price, _btn_close,
-         _btn_change, _btn_buy, _btn_levelup, _btn_appearance, _btn_appearance_cancel, _price, _growLevelNew,
-         _txtbuyTip, _cantBuyMark)
+  FIELDS(_list, _template, _picture, _statusView, _abilityView, _title, _currentLevel, _txt_appearance_price,
+         _btn_close, _btn_change, _btn_buy, _btn_levelup, _btn_appearance, _btn_appearance_cancel, _price,
+         _growLevelNew, _txtbuyTip, _cantBuyMark)
 };
