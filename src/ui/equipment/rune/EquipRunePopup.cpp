@@ -36,11 +36,12 @@
 
 Task<> EquipRunePopup::ShowAsync(int32_t slot) {
   _currentSlot = slot;
+  _newAtOpening = App::NewFlag()->Runes.Copy();
   _multiSellButtonRoot->SetActive(false);
   co_await _runeSlotView->InitializeAsync();
   _runeSlotView->Select(slot);
   Listen();
-  CurrencyView::Instance()->ShowAsync(Flour()->Data(), true).Forget();
+  CurrencyView::Instance()->ShowAsync(Flour()->Data(), true, false).Forget();  // gems buy slots
 
   co_await ShowInventoryAsync();
   if (_isUpdated) EquipActions::SaveInPassing("EquipRune Close");
@@ -75,7 +76,7 @@ bool EquipRunePopup::IsSlotted(const UserEquipModel& rune) {
 EquipListViewData::Entries EquipRunePopup::Others() const {
   const auto spare =
       EquipListViewData::Of(New<UserEquipRuneUseCase>()->GetAll().Where([](auto& rune) { return !IsSlotted(*rune); }));
-  EquipListViewData::SortForInventory(spare, App::NewFlag()->Runes);
+  EquipListViewData::SortForInventory(spare, _newAtOpening);
   return spare;
 }
 
