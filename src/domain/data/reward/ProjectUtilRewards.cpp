@@ -2,6 +2,7 @@
 
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "master/define/ItemEnums.h"
 
 namespace {
 /// Things stay apart while each still shows the chest that holds it.
@@ -11,6 +12,8 @@ bool AddsUpWith(const DataRewardItem& sum, const DataRewardItem& reward) {
   if (reward.IsClosedChest() || sum.IsClosedChest())
     return reward.ItemType() == sum.ItemType() && reward.ItemId() == sum.ItemId();
   if (IsInShownChest(reward) || IsInShownChest(sum)) return false;
+  if (reward.ItemType() == E_ItemType::Skill || reward.ItemType() == E_ItemType::Pet)  // cards
+    return reward.ItemType() == sum.ItemType() && reward.ItemId() == sum.ItemId();
   auto item = reward.ConvertDataItem(), summed = sum.ConvertDataItem();
   return item && summed && item->ItemId() == summed->ItemId();
 }

@@ -4,7 +4,7 @@
 class DataRewardItem;
 
 namespace ProjectUtil {
-/// A copy in which each currency, each item and each kind of closed chest stands once, with the sum of its counts. The
-/// chests come last.
+/// A copy in which each currency, each item, the cards of each skill and pet and each kind of closed chest stand once,
+/// with the sum of their counts. The chests come last.
 List<Ref<DataRewardItem>> Summed(const List<Ref<DataRewardItem>>& rewards);
 }  // namespace ProjectUtil

@@ -67,8 +67,9 @@ TEST_F(UserLogTest, EqualItemsMakeOneLineBehindTheOtherRewards) {
   EXPECT_THAT(counts(records->GetItemAll()[0]->It, &Item::Cnt), testing::ElementsAre(100, 1, 5, 1));
 
   rewards.Add(New<DataRewardItem>(E_ItemType::Coin, 7));
-  EXPECT_THAT(counts(ProjectUtil::Summed(rewards), &DataRewardItem::ItemValue), testing::ElementsAre(107, 5, 1, 1));
-  EXPECT_THAT(counts(rewards, &DataRewardItem::ItemValue), testing::ElementsAre(100, 2, 1, 3, 1, 7));
+  for (int32_t cards : {3, 1}) rewards.Add(New<DataRewardItem>(E_ItemType::Pet, 1, cards));
+  EXPECT_THAT(counts(ProjectUtil::Summed(rewards), &DataRewardItem::ItemValue), testing::ElementsAre(107, 5, 1, 1, 4));
+  EXPECT_THAT(counts(rewards, &DataRewardItem::ItemValue), testing::ElementsAre(100, 2, 1, 3, 1, 7, 3, 1));
 }
 
 TEST_F(UserLogTest, APriceIsLoggedWithWhatIsLeftButOnlyInABattle) {
