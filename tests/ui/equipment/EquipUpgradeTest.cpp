@@ -232,6 +232,19 @@ TEST(EquipUpgrade, BootsShowTheSpeedThatRubyLevelsAdd) {
   EXPECT_EQ(game.TextOf("subBonus/now"), Format("+{0}", boots->DataEquip()->MoveSpeed() - plain));
 }
 
+TEST(EquipUpgrade, ARubyLevelNamesTheSkillAttackThatItAddsToAStaff) {
+  GearGame game;
+  SetRubyChances(1000);
+  game.User()->AddRuby(1000);
+  constexpr int32_t staff = 11406;
+  const auto piece = SampleGear::Give(staff, 1).First();
+  game.Open<EquipRubyUpgradePopup>(piece);
+  const std::string promised = game.TextOf("stat/next");
+  game.Tap("up");
+  EXPECT_EQ(promised, Format("{0:N0}", piece->DataEquip()->AtkSkill()));
+  EXPECT_EQ(game.TextOf("stat/now"), promised);
+}
+
 TEST(EquipUpgrade, ARubyResetReturnsAllThatWasSpentOnceItIsPaid) {
   GearGame game;
   const auto sword = SampleGear::Wear(SampleGear::EpicSword);

@@ -77,6 +77,20 @@ RubyBonusKinds RubyBonusKindsOf(E_EquipType type) {
   }
 }
 
+struct MainStat {
+  E_Localize Name;
+  E_CharacterStatus Status;
+  int64_t Value;
+};
+
+/// What such a piece is worn for. A staff's attack doesn't count.
+MainStat MainStatOf(const DataEquip& piece) {
+  using Status = E_CharacterStatus;
+  if (piece.AtkSkill() > 0) return {E_Localize::EquipRubyAbilityAttackSkill, Status::SkillDamage, piece.AtkSkill()};
+  if (piece.Atk() > 0) return {E_Localize::EquipRubyAbilityAttack, Status::Attack, piece.Atk()};
+  return {E_Localize::EquipRubyAbilityHp, Status::Hp, piece.Hp()};
+}
+
 Ref<DataEquip> AtOverLevel(const UserEquipModel& piece, int32_t overLevel) {
   return DataEquip::Create(piece.EquipId(), piece.DataEquip()->Level(), 0, piece.MaxLevel(), overLevel,
                            piece.OverGrade());
@@ -100,15 +114,19 @@ bool RubyBonusView::Show(const std::string& name, E_CharacterStatus status, int3
     return status == E_CharacterStatus::MoveSpeed ? Format(Localize::Get("EsPointCount"), value)
                                                   : Format(Localize::Get("EsPointPlus"), float(value) * 0.1f);
   };
-  const bool rises = canRise && now != next;
+  Write(name, status, bonus(now), bonus(next), canRise && now != next);
+  return true;
+}
+
+void RubyBonusView::Write(const std::string& name, E_CharacterStatus status, const std::string& now,
+                          const std::string& next, bool rises) {
   _statusIcon->SetSprite(CommonIconTable::Get()[status]);
   _changeRoot->SetActive(rises);
   _normalRoot->SetActive(!rises);
-  _normalText->SetText(name + bonus(now));
+  _normalText->SetText(name + now);
   _changeText->SetText(name);
-  _beforeText->SetText(bonus(now));
-  _afterText->SetText(bonus(next));
-  return true;
+  _beforeText->SetText(now);
+  _afterText->SetText(next);
 }
 
 Task<bool> EquipRubyUpgradePopup::ShowAsync(Ref<UserEquipModel> userEquipModel) {
@@ -151,10 +169,15 @@ void EquipRubyUpgradePopup::UpdateView() {
   const int32_t level = _equip->OverLevel();
   const E_EquipType type = _equip->DataEquip()->EquipType();
   _before->Initialize(_equip->DataEquip());
-  _after->Initialize(AtOverLevel(*_equip, level + 1));
+  const Ref<DataEquip> next = AtOverLevel(*_equip, level + 1);
+  _after->Initialize(next);
   UIExtension::SetActive(_reset, App::Firebase()->Remote()->IsRubyReset() && level > 0);
 
   const RubyBonusKinds kinds = RubyBonusKindsOf(type);
+  const MainStat stat = MainStatOf(*_equip->DataEquip());
+  _stat->GetNode().SetActive(stat.Name != kinds.Main);  // it rises as with any level, and no bonus tells so
+  _stat->Write(Localize::Get(stat.Name), stat.Status, Format("{0:N0}", stat.Value),
+               Format("{0:N0}", MainStatOf(*next).Value), CanRise());
   auto show = [&](RubyBonusView& view, E_Localize name, E_CharacterStatus status, int32_t sub) {
     const int32_t now = DataEquip::GetOverLevelBonus(type, level, sub),
                   next = DataEquip::GetOverLevelBonus(type, level + 1, sub);

@@ -13,7 +13,7 @@
 enum class E_CharacterStatus : int32_t;
 class UserEquipModel;
 
-/// One of the two bonuses of an over level: what it is, and what the next level makes of it. Its piece is `RubyBonus`.
+/// Something that an over level raises: what it is, and what the next level makes of it. Its piece is `RubyBonus`.
 class RubyBonusView : public Component {
   Handle<Node> _changeRoot, _normalRoot;
   Handle<Text> _changeText, _beforeText, _afterText, _normalText;
@@ -23,6 +23,8 @@ class RubyBonusView : public Component {
 public:
   /// The bonuses are tenths. It hides, and answers false, where neither is above 0.
   bool Show(const std::string& name, E_CharacterStatus status, int32_t now, int32_t next, bool canRise);
+  void Write(const std::string& name, E_CharacterStatus status, const std::string& now, const std::string& next,
+             bool rises);
 };
 
 /// Sells attempts at a piece's next over level for rubies, and the way back to level 0 with the rubies returned.
@@ -50,7 +52,7 @@ private:
   bool _isUpdateEquip = false;
 
   Handle<EquipIconView> _before, _after;
-  Handle<RubyBonusView> _ability, _abilitySub;
+  Handle<RubyBonusView> _stat, _ability, _abilitySub;
   Handle<Node> _success, _abiltyLockRoot;
   Handle<AnimationClipPlayer> _animation;
   Handle<CanvasGroup> _failRoot;
@@ -58,7 +60,7 @@ private:
   Handle<CostButton> _upgrade;
   Handle<Button> _close, _abilityLockButton;
   Maybe<Button> _reset, _info;
-  FIELDS(_before, _after, _ability, _abilitySub, _success, _abiltyLockRoot, _animation, _failRoot, _successRate,
+  FIELDS(_before, _after, _stat, _ability, _abilitySub, _success, _abiltyLockRoot, _animation, _failRoot, _successRate,
          _upgrade, _close, _abilityLockButton, _reset, _info)
 };
 
