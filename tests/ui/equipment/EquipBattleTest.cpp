@@ -75,9 +75,10 @@ TEST(EquipInBattle, AFusionCountsForMissionsAlsoWhereTheGameIsClosedWhileItsResu
 TEST(EquipInBattle, AFusionShowsItsResultAlsoWhereTheNextBattleHasBegunBehindItsQuestion) {
   TestGame game({.Start = Starts::FirstWorldBattle});
   ClearTheScreen(game);
-  for (auto& sword : SampleGear::Give(11101, 3)) {
-    sword->OverLevelUp(5);
-    New<UserEquipUseCase>()->Update(sword);
+  SampleGear::Give(11101, 3);
+  for (auto& piece : New<UserEquipUseCase>()->GetAllByGrade(1)) {
+    piece->OverLevelUp(5);
+    New<UserEquipUseCase>()->Update(piece);
   }
   game.Tap("fusionTab");
   game.Wait(1);

@@ -80,9 +80,9 @@ TEST(RewardDisplay, RewardsShowInTurnAndAChestWaitsForItsTap) {
 
 TEST(RewardDisplay, ATapOnWhatNeedsNoExplanationCloses) {
   TestGame game;
-  const auto pet = New<DataRewardItem>(E_ItemType::Pet, 1, 1);
+  const auto pet = New<DataRewardItem>(E_ItemType::Pet, 1, 1), other = New<DataRewardItem>(E_ItemType::Pet, 2, 1);
   for (auto& [rewards, cell] :
-       {std::pair{RewardDisplay::Rewards{pet}, "prize"}, {{pet, pet}, "reward[0]"}, {{CoinReward(70)}, "prize"}}) {
+       {std::pair{RewardDisplay::Rewards{pet}, "prize"}, {{pet, other}, "reward[0]"}, {{CoinReward(70)}, "prize"}}) {
     auto showing = PanelManager::Instance()->ShowRewardMulti(rewards, "", false);
     game.Wait(0.5);
     game.Tap(cell);
@@ -92,8 +92,8 @@ TEST(RewardDisplay, ATapOnWhatNeedsNoExplanationCloses) {
 
 TEST(RewardDisplay, ASecondTapAtWhatHasBroughtItLeavesItOpen) {
   TestGame game;
-  const auto pet = New<DataRewardItem>(E_ItemType::Pet, 1, 1);
-  for (auto& rewards : {RewardDisplay::Rewards{pet}, {pet, pet}}) {
+  const auto pet = New<DataRewardItem>(E_ItemType::Pet, 1, 1), other = New<DataRewardItem>(E_ItemType::Pet, 2, 1);
+  for (auto& rewards : {RewardDisplay::Rewards{pet}, {pet, other}}) {
     auto showing = PanelManager::Instance()->ShowRewardMulti(rewards, "", false);
     game.Wait(0.3);
     game.Tap("dismiss");
@@ -225,10 +225,10 @@ TEST(RewardDisplay, ATapOpensTheRestOfADrawAndAnOfferIsTheAnswer) {
 TEST(RewardDisplay, OverlappingDisplaysEndOneByOneFromTheTop) {
   TestGame game;
   auto panels = PanelManager::Instance();
-  const auto pet = New<DataRewardItem>(E_ItemType::Pet, 1, 1);
+  const auto pet = New<DataRewardItem>(E_ItemType::Pet, 1, 1), other = New<DataRewardItem>(E_ItemType::Pet, 2, 1);
   auto first = panels->ShowReward(pet, "");
-  auto second = panels->ShowRewardMulti({pet, pet}, "", false);
-  auto third = panels->ShowRewardMultiForGacha(nullptr, nullptr, {pet, pet}, "", false);
+  auto second = panels->ShowRewardMulti({pet, other}, "", false);
+  auto third = panels->ShowRewardMultiForGacha(nullptr, nullptr, {pet, other}, "", false);
   EXPECT_TRUE(panels->ShowRewardMulti(RewardDisplay::Rewards(), "", false).IsDone());
   for (int left = 2; left >= 0; --left) {
     game.Wait(1);
