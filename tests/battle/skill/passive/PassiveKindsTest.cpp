@@ -332,7 +332,7 @@ const std::vector<RichAbility> richAbilities{{Doing::Fighting, "enemy affliction
 
 /// The first ability of each kind.
 std::unordered_map<std::string, int32_t> AbilitiesByKind() {
-  KindTrial trial(Doing::Standing);  // there are tables only in a game
+  Player player;  // there are tables only in a game
   std::unordered_map<std::string, int32_t> abilities;
   for (auto& row : EquipSkillMaster::GetList()) {
     auto skill = row->SkillType == "HeroSkill" ? HeroSkillMaster::Get(row->SkillId) : nullptr;
@@ -402,37 +402,39 @@ void ExpectItsShotsToHitAsHardAsItsTextSays(const std::string& text, double stri
   EXPECT_NEAR(strike / std::stod(promise[1]), 1, 0.06) << text;
 }
 
-class PassiveKinds : public testing::TestWithParam<Doing> {};
+/// One kind, or one of the rich abilities: a test each, so that who adds a kind need not wait for all others.
+struct KindCase {
+  Doing While;
+  std::string Reading, Kind;
+  int32_t Id = 0;  ///< 0 for the first ability of the kind.
+};
 
-TEST_P(PassiveKinds, EachHasTheEffectThatItsTextTellsAndLeavesNothingBehind) {
-  auto abilities = AbilitiesByKind();
-  auto without = TrialOf(GetParam(), 0).Sums;
-  auto expectItsEffect = [&](int32_t ability, const std::string& reading, bool falls) {
-    auto [with, text] = ExpectDifference(GetParam(), ability, without, reading, falls);
-    const bool isStat = with.contains("most " + reading) && !reading.ends_with("power");  // which sums properties
-    if (isStat) ExpectWhatItsTextSays(text, GainOf(reading, with, without));
-    ExpectItsShotsToHitAsHardAsItsTextSays(text, with["strike"]);
-  };
+std::vector<KindCase> KindCases() {
+  std::vector<KindCase> cases;
   for (auto& effect : TellingEffects()) {
-    if (effect.While != GetParam()) continue;
-    bool falls = effect.Reading.starts_with('-');
-    std::string reading = effect.Reading.substr(falls);
-    for (auto& kind : effect.Kinds) {
-      SCOPED_TRACE(kind + ": " + effect.Reading);
-      expectItsEffect(abilities[kind], reading, falls);
-    }
+    for (auto& kind : effect.Kinds) cases.push_back({effect.While, effect.Reading, kind});
   }
   for (auto& [doing, reading, ability] : richAbilities) {
-    if (doing == GetParam()) expectItsEffect(ability, reading, false);
+    cases.push_back({doing, reading, Format("Ability{0}", ability), ability});
   }
+  return cases;
 }
 
-INSTANTIATE_TEST_SUITE_P(While, PassiveKinds, testing::ValuesIn([] {
-                           std::set<Doing> doings;
-                           for (auto& effect : TellingEffects()) doings.insert(effect.While);
-                           return doings;
-                         }()),
-                         [](auto& doing) { return ToText(doing.param); });
+class PassiveKinds : public testing::TestWithParam<KindCase> {};
+
+TEST_P(PassiveKinds, HasTheEffectThatItsTextTellsAndLeavesNothingBehind) {
+  auto& [doing, sign, kind, id] = GetParam();
+  const bool falls = sign.starts_with('-');
+  const std::string reading = sign.substr(falls);
+  auto without = TrialOf(doing, 0).Sums;
+  auto [with, text] = ExpectDifference(doing, id ? id : AbilitiesByKind()[kind], without, reading, falls);
+  const bool isStat = with.contains("most " + reading) && !reading.ends_with("power");  // which sums properties
+  if (isStat) ExpectWhatItsTextSays(text, GainOf(reading, with, without));
+  ExpectItsShotsToHitAsHardAsItsTextSays(text, with["strike"]);
+}
+
+INSTANTIATE_TEST_SUITE_P(While, PassiveKinds, testing::ValuesIn(KindCases()),
+                         [](auto& test) { return ToText(test.param.While) + "_" + test.param.Kind; });
 
 TEST(PassiveCatalogue, EachRowIsOfTheKindThatItNames) {
   Player player;
