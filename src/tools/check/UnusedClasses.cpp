@@ -38,7 +38,8 @@ UnusedClasses::UnusedClasses(const std::string& code, const std::string& content
     const bool isNamed =
         used.contains(Plain(name)) || (name.starts_with("Tree") && used.contains(Plain(name.substr(4))));
     if (!isNamed) {
-      if (!gaps.Has("Class", name)) _faults.push_back("Gaps.csv: nothing names the class " + name + ": list it");
+      if (!gaps.Has("Class", name))
+        _faults.push_back("no content names the class " + name + ": use it, or list it in Gaps.csv");
       continue;
     }
     FieldNames fields;
