@@ -127,10 +127,11 @@ void DeviceManager::HearStatus(const DatabaseSnapshot& child) {
   MoveTitleByAdmin(status, true).Forget();
 }
 
-/// Under another name than the server knows, nobody may speak or join a raid.
+/// Under another name than the server knows, nobody may speak or join a raid. Where several logins may play on, another
+/// one may have paid for it.
 void DeviceManager::HearNick(const std::string& nick) const {
   const auto user = PlaySession::CurrentUser();
-  if (_login == Login::InForce && user && !nick.empty() && nick != user->NickName())
+  if (_login == Login::InForce && IsOneLoginOnly() && user && !nick.empty() && nick != user->NickName())
     New<NickChangeUseCase>()->Keep(user->NickName());
 }
 

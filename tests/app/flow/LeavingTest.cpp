@@ -805,6 +805,26 @@ TEST(Leaving, ANameThatWasPaidForIsPaidOnTheOtherDeviceToo) {
   EXPECT_EQ(game.User().Gem(), gems - 1000);
 }
 
+/// A hosted database may tell of the name before it tells of the login.
+TEST(Leaving, ANameThatWasPaidForOnAnotherDeviceIsNotChangedBackHere) {
+  for (const bool isOneLoginOnly : {true, false}) {
+    SCOPED_TRACE(isOneLoginOnly);
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    SetConfig("DeviceCheckSystem", isOneLoginOnly);
+    const std::string token = game.Await(App::Platform().Account->TokenAsync()), uid = UserAccount::Load()->Uid;
+    for (auto& [call, body] : {std::pair("change_nick", R"({"TargetNick":"Wilma","Common":{"Server":1}})"),
+                               {"login", R"({"Device":"phone","Common":{"Server":1}})"}}) {
+      const std::string header = "Authorization: Bearer " + token + "\r\n";
+      ASSERT_EQ(Client(game.Server()).Ask("POST", Format("/game/live_qv/{0}", call), body, header).Status, 200);
+      game.Wait(1);
+    }
+    game.Wait(30);
+    const std::string place = "/db/account/" + uid + "/1.json?auth=" + token;
+    EXPECT_EQ(Client(game.Server()).Ask("GET", place, "").Body, "\"Wilma\"");
+  }
+}
+
 static int AsOperator(BattleGame& game, const char* method, const std::string& place, const std::string& value = "") {
   const std::string header = Format("Authorization: Bearer {0}\r\n", Driver::OperatorKey);
   return Client(game.Server()).Ask(method, "/db/" + place + ".json", value, header).Status;

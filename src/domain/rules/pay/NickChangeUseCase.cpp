@@ -6,6 +6,7 @@
 #include "domain/cloud/api/UserApi.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
@@ -40,6 +41,7 @@ Task<> FinishOnceOnlineAsync() {
   do {
     co_await Delay(patience, Clock::Real);
     if (OpenClaim::Find(OpenClaim::Nick) != claim) co_return;  // the player has tried another one
+    if (App::Device()->HasEnded()) co_return;                  // or plays elsewhere, and may have paid for one there
   } while (!App::Session() || !co_await App::Ntp()->CheckInternetAsync());
   co_await New<NickChangeUseCase>()->FinishAsync();
 }
