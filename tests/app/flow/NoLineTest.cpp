@@ -14,6 +14,7 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
+#include "engine/core/Calendar.h"
 #include "engine/net/Network.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/define/E_Localize.h"
@@ -132,7 +133,7 @@ TEST(NoLine, AHeroGrowsBeforeTheCloudHasAnswered) {
   game.Open<CharacterDetailPopup>(hero);
   const std::string before = game.TextOf("growLevel");
 
-  game.Skip(TimeSpan::FromMinutes(6));  // the next save is due in the cloud, and the player's is the first
+  Calendar::Skip(TimeSpan::FromMinutes(6));  // the next save is due in the cloud, and the player's is the first
   New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::AUTO_SAVE);
   Network::SetSignal(Network::Signal::Silent);
   game.Tap("up");
