@@ -175,6 +175,11 @@ List<Ref<UserEquipSkill>> AbilityOffers::Draw(const Ref<UserDataModel>& user, co
     return cards ? cards : List<Ref<UserEquipSkill>>();
   };
   const auto deck = New<DeckRandomAbililtyUseCase>(user, character)->GetDeck(OfferGroup::Default);
-  const auto others = drawFrom(deck.Where([&](int32_t id) { return !refused.Contains(id); }));
-  return others.Count() < offer.Count ? drawFrom(deck) : others;
+  const auto cards = drawFrom(deck.Where([&](int32_t id) { return !refused.Contains(id); }));
+  if (cards.Count() >= offer.Count) return cards;
+  const auto isDealt = [&](int32_t id) { return bool(cards.Find([id](auto& card) { return card->SkillId == id; })); };
+  for (auto& card : drawFrom(deck.Where([&](int32_t id) { return !isDealt(id); }))) {
+    if (cards.Count() < offer.Count) cards.Add(card);
+  }
+  return cards;
 }

@@ -34,7 +34,7 @@ struct AbilityOffers {
   static Task<> ShowOneSpecialOffer(Ref<UserDataModel> user, Ref<UserCharacterModel> character, int32_t index);
 
   /// The cards of one offer; none where the hero holds all that it could give. Those that were `refused` come again
-  /// only where too few others are left.
+  /// only where too few others are left, and behind them.
   static List<Ref<UserEquipSkill>> Draw(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& character,
                                         const RandomAbilityLevelTableMaster& offer, int32_t seed,
                                         const List<int32_t>& refused = {});

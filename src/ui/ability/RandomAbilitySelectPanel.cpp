@@ -133,7 +133,12 @@ void RandomAbilitySelectPanel::DealAnew(const Drawn& drawn) {
 AbilityOfferPanel::Drawn RandomAbilitySelectPanel::RandomAbility() {
   const Drawn drawn =
       AbilityOffers::Draw(_userDataModel, _characterModel, *_row, _seed->RandomForSeedIndex(), _refused);
-  for (auto& skill : drawn) _refused.Add(skill->SkillId);  // by the next reroll
+  const auto shown = drawn.Select([](auto& skill) { return skill->SkillId; });
+  // Once all have been seen, only those on the table stay out of the next deal.
+  if (shown.Find([this](int32_t id) { return _refused.Contains(id); })) _refused.Clear();
+  _refused.AddRange(shown);  // by the next reroll
+  const Drawn next = AbilityOffers::Draw(_userDataModel, _characterModel, *_row, 1, shown);
+  _hasOthers = !next.empty() && !shown.Contains(next.First()->SkillId);
   return drawn;
 }
 
@@ -187,11 +192,12 @@ void RandomAbilitySelectPanel::ShowRerolls() {
   const bool showsFree = sellsRerolls ? CanRerollCount() : _characterModel->DataCharacter()->RerollCount() > 0;
 
   UIExtension::SetActive(_rerollButtonCount, showsFree);
-  _rerollButtonCount->SetInteractable(!IsBusy() && CanRerollCount() && !(isOnlyOne && Rerolls()->Free > 0));
+  _rerollButtonCount->SetInteractable(!IsBusy() && _hasOthers && CanRerollCount() &&
+                                      !(isOnlyOne && Rerolls()->Free > 0));
   UIExtension::Set(_txtRerollRemainCount, E_Localize::RerollRemainFormat, std::max(0, GetRerollCount()));
 
   UIExtension::SetActive(_rerollGem, sellsRerolls && !showsFree);
-  _rerollGem->SetInteractable(!IsBusy());
+  _rerollGem->SetInteractable(!IsBusy() && _hasOthers);
   const bool canPay = _userDataModel->Gem() >= RerollPrice(), isLimitReached = Rerolls()->Count() >= RerollLimit();
   // Those that can't be had are only greyed: a tap says why.
   _rerollButtonCount->Get<Image>()->SetColor(isLimitReached ? Palette::Unusable : Palette::Other);

@@ -73,6 +73,7 @@ private:
   Ref<SeedRandom> _seed;
   Ref<RandomAbilityLevelTableMaster> _row;
   List<int32_t> _refused;
+  bool _hasOthers = false;  // than the cards that lie there
   int32_t _group = 0, _index = 0;
 
   Handle<RandomAbilitySelectPanelItem> _cardTemplate;

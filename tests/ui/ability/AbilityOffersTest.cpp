@@ -245,6 +245,33 @@ TEST(AbilityOffers, RerollsAreFreeThenDearerEachTimePaidOnceAndLimited) {
   EXPECT_EQ(pick->Ability->SkillId, last[2]);
 }
 
+TEST(AbilityOffers, ARerollBringsSomethingNewOrCostsNothing) {
+  for (const Cards& left : {Cards{10000, 10100, 10200, 10300}, {10000, 10100, 10200}}) {
+    SCOPED_TRACE(left.size());
+    TestGame game;
+    OfferOnly(left);
+    HeroAtLevel(2);
+    const auto user = PlaySession::CurrentUser();
+    user->AddGem(1000, false);
+    const int32_t gems = user->Gem();
+    AbilityOffers::ShowRandomAbilitySelect().Forget();
+    Cards before = CardsOnOffer(game);
+    if (left.size() == 3) {
+      EXPECT_FALSE(game.Find("rerollGems")->Get<Button>()->IsInteractable());
+      continue;
+    }
+    for (int reroll = 1; reroll <= 3; ++reroll) {
+      game.Tap("rerollGems");
+      if (reroll == 1) game.Tap("yes");
+      const Cards after = CardsOnOffer(game);
+      EXPECT_EQ(after.size(), 3u);
+      EXPECT_FALSE(std::ranges::is_permutation(after, before)) << reroll;
+      before = after;
+    }
+    EXPECT_EQ(user->Gem(), gems - 600);
+  }
+}
+
 TEST(AbilityOffers, CardsFollowFromTheStartOfTheRunAndTheRerollsOfEarlierPicks) {
   using enum E_RandomAbilityTableType;
   for (auto [group, seedOffset] : {std::pair{Default, 0}, {Bonus, 1}}) {
