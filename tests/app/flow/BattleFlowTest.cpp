@@ -33,6 +33,7 @@
 #include "domain/rules/growth/Ascension.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/rules/growth/OpenAscension.h"
+#include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
@@ -64,6 +65,7 @@
 #include "master/stage/StageBattleMaster.h"
 #include "master/stage/StageWaveMaster.h"
 #include "master/stage/WorldMaster.h"
+#include "ui/ability/AbilityOffers.h"
 #include "ui/kit/effects/SlideToUnlockRx.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
@@ -187,6 +189,8 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
     BattleGame game(Starts::NewBattle);
     game.PassTutorial();
     App::FlashMemory()->SetAutoBattle(true);
+    auto hero = PlaySession::CurrentHero();
+    while (!isTimeUp && AbilityOffers::PendingCount(hero) == 0) hero->AddExp(5);
     game.GoToBoss();
     std::set<std::string> attackers;
     if (isTimeUp) {
@@ -197,6 +201,7 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
     }
     game.WaitUntil([&] { return game.Shows("defeat/tip"); }, 20, "the defeat");
     EXPECT_EQ(game.Shows("attacker"), !isTimeUp);
+    EXPECT_EQ(game.Shows("waitingPicks"), AbilityOffers::PendingCount(hero) > 0);
     if (!isTimeUp) EXPECT_TRUE(attackers.contains(game.TextOf("attacker").substr(sizeof "Struck down by:")));
     game.WaitUntil(game.IsUp<DontGiveUpPopup>, 30, "the advice");  // the panel closes by itself
     EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));

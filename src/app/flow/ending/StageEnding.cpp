@@ -20,12 +20,14 @@
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/rules/growth/Ascension.h"
 #include "domain/rules/pay/BattleEntry.h"
+#include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
 #include "engine/core/Waits.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
 #include "master/stage/StageBattleMaster.h"
+#include "ui/ability/AbilityOffers.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/result/GameResultPanel.h"
@@ -142,6 +144,8 @@ Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
     panel = _ui->Panel()->MakeResult<GameOverPanel>();
     if (auto& attacker = _battle->Tally().LastAttacker(); attacker && Hero()->IsDie())
       panel->TellAttacker(attacker->Name());
+    const int32_t picks = AbilityOffers::PendingCount(PlaySession::CurrentHero());
+    if (picks > 0 && World()->WorldType() == E_WorldType::Normal) panel->TellWaitingPicks(picks);
   }
   co_await panel->InitializeAsync(World(), rewards, playTime, kills, _battle->Stage()->WaveManager()->Progress(),
                                   App::FlashMemory()->AutoBattle);

@@ -44,6 +44,7 @@ void AddResultShows(Gallery& gallery) {
   gallery.Add("GameOverPanel", [](Driver& game) {
     auto panel = PanelManager::Instance()->MakeResult<GameOverPanel>();
     panel->TellAttacker(Localize::Get("Enemy_GoblinChief"));
+    panel->TellWaitingPicks(45);
     panel->InitializeAsync(PlayedWorld(), BattleSpoils(), 41, 96, 0.4f, false).Forget();
     game.Wait(2);
   });

@@ -77,6 +77,11 @@ void GameOverPanel::TellAttacker(const std::string& name) {
   UIExtension::Set(_attacker, Format(Localize::Get("GameOverAttackerFormat"), name));
 }
 
+void GameOverPanel::TellWaitingPicks(int32_t count) {
+  UIExtension::SetActive(_waitingPicks, true);
+  UIExtension::Set(_waitingPicks, Format(Localize::Get("GameOverPicksFormat"), count));
+}
+
 void BossRushOverPanel::TellWhatItMissed(WorldStage stage) {
   UIExtension::Set(_tipText, Format(Localize::Get("BossRushShortTip"), stage.World, stage.StageIndex));
 }

@@ -44,14 +44,16 @@ public:
                          bool autoClose);
   /// Who has struck the hero down.
   void TellAttacker(const std::string& name);
+  /// Abilities that the hero could have had.
+  void TellWaitingPicks(int32_t count);
 
 protected:
   Handle<Text> _tipText;
 
 private:
-  Maybe<Text> _attacker;
+  Maybe<Text> _attacker, _waitingPicks;
   std::string _sound = "se_lose";
-  FIELDS(_tipText, _attacker, _sound)
+  FIELDS(_tipText, _attacker, _waitingPicks, _sound)
 };
 
 /// The end of a boss rush. It always comes, and what counts is how far the rush has gone: so it is no defeat.
