@@ -72,7 +72,7 @@ std::string NameOf(const DataRewardItem& reward) {
 }  // namespace
 
 Task<> RewardPanel::ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle, bool showTreasureAnimation) {
-  Begin(true, rewardTitle);
+  Begin(true, rewardTitle, SecondsToShow({data}, rewardTitle));
   _wings->SetActive(data->ItemType() == E_ItemType::AscendPoint);
   UIExtension::Set(_rewardName, NameOf(*data));
   co_await _rewardIconView->InitializeAsync(data);
@@ -82,12 +82,12 @@ Task<> RewardPanel::ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle,
   co_await FadeIn(_root);
   co_await IntroAsync(data, showTreasureAnimation);
   co_await FadeIn(_rewardCanvas, appearSeconds);
-  co_await WaitForTapAsync(SecondsToShow({data}, rewardTitle));
+  co_await WaitForTapAsync();
   co_await CloseAsync(true);
 }
 
 Task<> RewardPanel::ShowAsync(Ref<DataEquip> equip) {
-  Begin(true, "");
+  Begin(true, "", {});
   _wings->SetActive(false);
   UIExtension::Set(_rewardName, equip->Name());
   co_await _rewardIconView->InitializeAsync(equip);
@@ -104,13 +104,13 @@ Task<> RewardPanel::ShowAsync(Ref<DataEquip> equip) {
 Task<Ref<DataShop>> RewardPanel::ShowAsync(List<Ref<DataRewardItem>> datas, std::string rewardTitle,
                                            bool showTreasureAnimation, Ref<DataShop> shoptData, Ref<DataShop> more2x,
                                            bool isGacha) {
-  Begin(false, rewardTitle);
+  Begin(false, rewardTitle, shoptData ? std::nullopt : SecondsToShow(datas, rewardTitle));
   co_await FillGridAsync(datas, isGacha);
   co_await PrepareOffersAsync(shoptData, more2x);
   co_await FadeIn(_root);
   co_await IntroAsync(datas.empty() ? nullptr : datas[0], showTreasureAnimation);
   co_await RevealAsync();
-  Ref<DataShop> next = co_await WaitForChoiceAsync(SecondsToShow(datas, rewardTitle));
+  Ref<DataShop> next = co_await WaitForChoiceAsync();
   co_await CloseAsync(!next);
   co_return next;
 }
@@ -124,8 +124,9 @@ Task<> RewardPanel::HideAsync(bool isFade) {
   _isShow = false;
 }
 
-void RewardPanel::Begin(bool isSingle, const std::string& title) {
+void RewardPanel::Begin(bool isSingle, const std::string& title, std::optional<float> seconds) {
   _isShow = true;
+  _seconds = seconds;
   _root->SetAlpha(0);
   GetNode().SetActive(true);
   BackKey::Register(_button);  // at once, so that the key never reaches what lies beneath
@@ -136,7 +137,7 @@ void RewardPanel::Begin(bool isSingle, const std::string& title) {
   _gachaRoot->SetActive(false);
   UIExtension::SetActive(_rewardTitleCanvas, !title.empty());
   UIExtension::Set(_rewradTitle, title);
-  UIExtension::Set(_dismiss, Localize::Get("TouchToClose"));
+  TellHowToClose();
 }
 
 Task<> RewardPanel::FillGridAsync(List<Ref<DataRewardItem>> datas, bool isGacha) {
@@ -216,10 +217,13 @@ Task<> RewardPanel::RevealAsync() {
     cell->TreasureOpen();
     if (!isSkipped) co_await DelayMs(waitMs, Clock::Real);
   }
-  UIExtension::Set(_dismiss, Localize::Get("TouchToClose"));
+  TellHowToClose();
 }
 
-Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync(std::optional<float> seconds) {
+/// What goes by itself asks for no tap: one that came too late would hit what lies beneath.
+void RewardPanel::TellHowToClose() { UIExtension::Set(_dismiss, _seconds ? "" : Localize::Get("TouchToClose")); }
+
+Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync() {
   Completion<Ref<DataShop>> choice;
   _dispose.Add(_button->OnClick().SubscribeOnce(this, [choice] {
     App::Sound()->PlaySe("se_click");
@@ -229,14 +233,14 @@ Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync(std::optional<float> seconds
     _dispose.Add(offer->OnClick().Subscribe(this, [choice, shop = offer->Data()] { choice.Set(shop); }));
   }
   _gachaRoot->SetActive(!_offers.Shown().empty());
-  if (seconds && _offers.Shown().empty())
-    _dispose.Add(Interval(*seconds, Clock::Real).Subscribe(this, [choice](int64_t) { choice.Set(nullptr); }));
+  if (_seconds)
+    _dispose.Add(Interval(*_seconds, Clock::Real).Subscribe(this, [choice](int64_t) { choice.Set(nullptr); }));
   return choice.Wait();
 }
 
-Task<> RewardPanel::WaitForTapAsync(std::optional<float> seconds) {
+Task<> RewardPanel::WaitForTapAsync() {
   std::vector<Task<>> ends{_button->OnClick().First()};
-  if (seconds) ends.push_back(Delay(*seconds, Clock::Real));
+  if (_seconds) ends.push_back(Delay(*_seconds, Clock::Real));
   if (co_await WhenAny(std::move(ends)) == 0) App::Sound()->PlaySe("se_close");
 }
 

@@ -37,7 +37,8 @@ protected:
   void OnDestroy() override;
 
 private:
-  void Begin(bool isSingle, const std::string& title);
+  void Begin(bool isSingle, const std::string& title, std::optional<float> seconds);
+  void TellHowToClose();
   Task<> FillGridAsync(List<Ref<DataRewardItem>> datas, bool isGacha);
   /// A touch on a cell without details is one on the panel.
   void PassTouchesOf(const Handle<RewardIconView>& cell);
@@ -45,11 +46,12 @@ private:
   Task<> IntroAsync(Ref<DataRewardItem> first, bool showTreasureAnimation);
   Task<> OpenChestAsync(Ref<DataRewardItem> data);
   Task<> RevealAsync();
-  Task<Ref<DataShop>> WaitForChoiceAsync(std::optional<float> seconds);
-  Task<> WaitForTapAsync(std::optional<float> seconds);
+  Task<Ref<DataShop>> WaitForChoiceAsync();
+  Task<> WaitForTapAsync();
   Task<> CloseAsync(bool isFade);
 
   bool _isShow = false;
+  std::optional<float> _seconds;  // until it closes by itself; for good where it waits for a tap
   RowCopies<RewardIconView> _cacheRewardViewForMulti;
   RowCopies<GachaMoreButton> _offers;
   Subscriptions _dispose;  // of one showing
