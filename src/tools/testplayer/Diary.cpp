@@ -268,7 +268,7 @@ void Diary::LookForNews(const BattleManager& battle) {
     if (skill->Level > 0 || skill->Count > 0) Note("skill", New<DataMainSkill>(skill->Id, 1, 0)->Name());
   }
   for (auto& pet : App::Repository()->Pet()->GetAll()) {
-    if (pet->Level > 0) Note("pet", New<DataCharacterPet>(PetMaster::Get(pet->PetId), 1)->Name());
+    if (pet->Level > 0 || pet->CardCount > 0) Note("pet", New<DataCharacterPet>(PetMaster::Get(pet->PetId), 1)->Name());
   }
   auto& hero = *battle.SceneParam()->CharacterModel;
   for (auto& ability : hero.SelectAbilitySkills()) Note("ability", ability->Name());

@@ -105,6 +105,7 @@ public:
       WearTheBest(player);
       BuyLevels(player, 0);
     }
+    if (player.IsAskedTo("MissionUpgradeEquipRubyLevel")) BuyRubyLevels(player);
     // The weapon takes the largest share, and what the others leave.
     struct Slot {
       const char* Name;

@@ -11,15 +11,25 @@ bool TapsAndGets(TestPlayer& player, const std::string& name) {
   return !isRefused;
 }
 
-/// Of each row in turn, for as long as any can be had: a level, then ten at once, then a hundred.
+/// Of each row in turn, for as long as any can be had: a level, then ten at once, then a hundred. A row that has
+/// refused is left alone, and who can't pay for a level doesn't ask for ten.
 void BuyFromTheRows(TestPlayer& player) {
   for (const char* step : {"x1", "x10", "x100"}) {
     player.Tap(step);
-    bool hasBought = player.Sees(step);
-    for (int32_t round = 0; round < 10 && std::exchange(hasBought, false); ++round) {
-      for (int32_t row = 0; player.Sees(Format("list/row[{0}]", row)); ++row)
-        hasBought |= TapsAndGets(player, Format("list/row[{0}]/buy", row));
+    if (!player.Sees(step)) return;
+    std::set<std::string> refused;
+    int32_t bought = 0;
+    for (int32_t round = 0, before = -1; round < 10 && std::exchange(before, bought) != bought; ++round) {
+      for (int32_t index = 0; player.Sees(Format("list/row[{0}]", index)); ++index) {
+        const std::string row = Format("list/row[{0}]/buy", index);
+        if (refused.contains(row)) continue;
+        if (TapsAndGets(player, row))
+          ++bought;
+        else
+          refused.insert(row);
+      }
     }
+    if (bought == 0) return;
   }
 }
 

@@ -87,7 +87,8 @@ void TestPlayer::GoWhereTheCardLeads() {
 
 bool TestPlayer::IsAskedTo(const std::string& mission) const {
   const std::string text = Localize::Get(mission);
-  return IsNewcomer() && Task.starts_with(text.substr(0, text.find('{')));
+  return IsNewcomer() &&
+         Task.starts_with(text.substr(0, std::min(text.find(" ×{"), text.find('{'))));  // "×1" is left out
 }
 
 void TestPlayer::Play(double seconds, const std::function<void()>& eachSecond) {
