@@ -35,6 +35,7 @@
 #include "master/define/MissionEnums.h"
 #include "master/mission/MissionMaster.h"
 #include "master/text/Localize.h"
+#include "platform/Platform.h"
 
 namespace {
 constexpr const char *questCategory = "Quest", *eventCategory = "Period";
@@ -278,7 +279,8 @@ bool MissionManager::IsHidden(E_Mission mission) const {
   };
   switch (mission) {
     case E_Mission::PlayRaid: return isLocked(E_Contents::Raid);
-    case E_Mission::PlayLeague: return isLocked(E_Contents::League);
+    case E_Mission::PlayLeague: return isLocked(E_Contents::League) || !App::Platform().IsForSeveral();
+    case E_Mission::RaidJoin: return !App::Platform().IsForSeveral();  // nobody else opens a room there
     case E_Mission::UpgradeEquipRubyLevel: return !_battle->Contents()->IsUnlock(E_Contents::EquipRubySystem);
     default: return false;
   }

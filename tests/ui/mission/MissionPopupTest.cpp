@@ -7,6 +7,7 @@
 #include "domain/userdata/mission/UserMissionUseCase.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
+#include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/define/AppEnums.h"
@@ -15,10 +16,12 @@
 #include "master/define/ItemEnums.h"
 #include "master/define/MissionEnums.h"
 #include "master/text/Localize.h"
+#include "platform/Platform.h"
 #include "ui/main/MainScreen.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/mission/MissionPopup.h"
 #include "ui/mission/MissionPopupListView.h"
+#include "ui/modes/ModeGame.h"
 
 namespace {
 
@@ -176,4 +179,19 @@ TEST(MissionPopup, TheListStaysWhereItWasScrolledToWhenTheNextOfAKindComes) {
   list->CellOf(row)->GetAllBelow<Button>().front()->Click();
   game.WaitUntil([&] { return list->Count() > count; }, 5, "the next of its kind");
   EXPECT_EQ(list->Entries().front(), first);
+}
+
+TEST(MissionPopup, AsksWhoPlaysAloneForNothingThatNeedsOthers) {
+  ModeGame game;
+  const auto asksFor = [&](E_Mission kind) {
+    return std::ranges::any_of(MembersOf(E_MissionCategory()).All(), [&](auto& category) {
+      const auto listed = game.Battle().Mission()->GetList(E_MissionCategory(category.Value));
+      return bool(listed.Find([&](auto& mission) { return mission->Data()->Mission() == kind; }));
+    });
+  };
+  for (auto kind : {E_Mission::PlayLeague, E_Mission::RaidJoin, E_Mission::PlayRaid}) EXPECT_TRUE(asksFor(kind));
+  App::Platform().DeviceAccount = New<DeviceAccount>(New<Keychain>(Files::HomeFolder() + "/own"));
+  EXPECT_FALSE(asksFor(E_Mission::PlayLeague));
+  EXPECT_FALSE(asksFor(E_Mission::RaidJoin));
+  EXPECT_TRUE(asksFor(E_Mission::PlayRaid)) << "in a room of the player's own";
 }
