@@ -41,18 +41,16 @@ Task<bool> SkillAwakenConfirmPopup::ShowAsync(Ref<UserMainSkillModel> skill) {
 
 Task<> SkillAwakenConfirmPopup::AwakenAsync() {
   if (!_skill->CanAwakening()) co_return;
-  const Handle<SkillAwakenConfirmPopup> self = this;
   const int32_t cards = _skill->CardCount();
   _skill->Awakening();
   New<UserMainSkillUseCase>()->Update(_skill);
   New<UserLogUseCase>()->Log(E_LogEvent::SkillAwaken,
                              {_skill->AwakenLevel(), _skill->Id(), cards, _skill->CardCount()});
   if (auto battle = BattleManager::Instance()) battle->SendSkillAwaken(_skill);
-  co_await IBattleProgress::Current().SaveToCloud();
-
   App::Sound()->PlaySe("se_upgrade");
-  self->UpdateView();
+  UpdateView();
   _fxLevelUp->Play();
+  co_await IBattleProgress::Current().SaveToCloud();
 }
 
 void SkillAwakenConfirmPopup::UpdateView() {

@@ -170,9 +170,9 @@ Task<> SkillDetailPopup::ResetAsync() {
   New<RewardUseCase>(user, PlaySession::CurrentHero())->Apply(refund);
   _skill->ResetLevel();
   Store();
-  co_await IBattleProgress::Current().SaveToCloud();
-  if (self) UpdateView();
   New<UserLogUseCase>()->GetItem(E_LogEvent::SkillLevelReset, refund);
+  if (self) UpdateView();
+  co_await IBattleProgress::Current().SaveToCloud();
   co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), refund,
                                                      Localize::Get(E_Localize::ResetSkillLevelComplete), true);
 }

@@ -21,6 +21,8 @@
 #include "master/define/E_TIMESTAMP.h"
 #include "master/growth/SimpleLevelTableMaster.h"
 #include "master/hero/HeroMaster.h"
+#include "ui/equipment/rune/EquipRunePopup.h"
+#include "ui/equipment/rune/RunePrices.h"
 #include "ui/hero/VarkelUpgradePopup.h"
 #include "ui/hero/select/CharacterDetailPopup.h"
 #include "ui/main/PanelManager.h"
@@ -139,6 +141,19 @@ TEST(NoLine, AHeroGrowsBeforeTheCloudHasAnswered) {
   game.Tap("up");
   game.Wait(2);
   EXPECT_NE(game.TextOf("growLevel"), before);
+  Network::SetSignal(Network::Signal::Good);
+}
+
+TEST(NoLine, ARuneSlotOpensBeforeTheCloudHasAnswered) {
+  BattleGame game(Starts::FirstWorldBattle);
+  WaitForQuiet(game);
+  game.User().AddGem(RunePrices::Slot(1), false);
+  game.Open<EquipRunePopup>(0);
+  ASSERT_TRUE(game.Shows("slot2/closed"));
+  Network::SetSignal(Network::Signal::Silent);
+  for (const char* control : {"slot2", "yes"}) game.Tap(control);
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows("slot2/closed"));
   Network::SetSignal(Network::Signal::Good);
 }
 

@@ -168,8 +168,8 @@ Task<bool> EquipRunePopup::UnlockSlotAsync(int32_t slot) {
   New<UserLogUseCase>()->UseItem(E_LogEvent::EquipRuneAddSlot, E_ItemType::Gem, price, user->Gem(), {slot});
   New<UserDataUseCase>()->Update(user);
   EquipActions::AddLog("EquipRuneSlot Unlock");
-  co_await IBattleProgress::Current().SaveToCloud();
   _runeSlotView->UpdateViewForLock(user->RuneUnlockCount());
+  co_await IBattleProgress::Current().SaveToCloud();
   co_return true;
 }
 

@@ -100,8 +100,8 @@ Task<> RankEventInfoPopup::ClaimAsync() {
   if (!agrees || IsClaimed()) co_return;
 
   auto rewards = Grant(*_mine);
-  co_await IBattleProgress::Current().SaveToCloud();
   if (!IsDestroyed()) ShowClaim();
+  co_await IBattleProgress::Current().SaveToCloud();
   co_await PanelManager::Instance()->ShowRewardMulti(
       PanelManager::AboveWindows(), rewards, Localize::GetWithArgs(E_Localize::RankingEventRewardTitle, _mine->Rank()),
       true);
