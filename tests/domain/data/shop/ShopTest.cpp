@@ -194,6 +194,7 @@ TEST(Shop, AnOfferIsCheaperByWhatItSaysAndNeverDearer) {
   for (auto& offer : ShopTimeSaleMaster::GetList()) {
     if (offer->PayType != "Gem") continue;
     const Ref<RewardMaster> sold = goodsOf(offer->RewardId)[0];
+    const int32_t before = compared;
     auto expectCheaper = [&](int32_t gems, int32_t count) {
       const float elsewhere = float(gems) * float(sold->Count) / float(count);
       EXPECT_LT(float(offer->Price), elsewhere * (1 - float(offer->DiscountRate) * 0.01f) + 0.5f) << offer->id;
@@ -204,8 +205,8 @@ TEST(Shop, AnOfferIsCheaperByWhatItSaysAndNeverDearer) {
     }
     const auto refill = RecoveryMaster::Get(sold->ItemType);
     if (refill) expectCheaper(refill->RecoveryGem, refill->RecoveryGemPoint);
+    if (offer->DiscountRate > 0) EXPECT_GT(compared, before) << offer->id << " is sold nowhere else";
   }
-  EXPECT_GE(compared, 2);
 }
 
 TEST(Shop, EveryRowOfItsTablesReadsWellInEveryLanguage) {
