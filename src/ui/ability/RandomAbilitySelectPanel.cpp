@@ -241,8 +241,7 @@ Task<> RandomAbilitySelectPanel::RerollForGemsAsync() {
 
   _characterModel->AddReroll(_group, true);
   if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollGem(_index, Rerolls()->Paid);
-  auto user = _userDataModel;
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseRandomSkillReroll, E_ItemType::Gem, price, _userDataModel->Gem());
+  if (self) DealAnew(RandomAbility());
   co_await IBattleProgress::Current().SaveToCloud();
-  New<UserLogUseCase>()->UseItem(E_LogEvent::UseRandomSkillReroll, E_ItemType::Gem, price, user->Gem());
-  self->DealAnew(self->RandomAbility());
 }

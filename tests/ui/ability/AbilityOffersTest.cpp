@@ -12,6 +12,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/Format.h"
 #include "engine/core/Palette.h"
+#include "engine/net/Network.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
 #include "framework/util/SeedRandom.h"
@@ -165,8 +166,10 @@ TEST(AbilityOffers, OneLeftOpenAtAKillComesBackWithTheCardsThatWerePaidFor) {
   OpenOffersByNotice(game);
   const Cards first = CardsOnOffer(game);
   ASSERT_EQ(first.size(), 3u);
+  Network::SetSignal(Network::Signal::Silent);  // they don't wait for the cloud
   for (const char* control : {"rerollGems", "yes"}) game.Tap(control);
   const Cards paid = CardsOnOffer(game);
+  Network::SetSignal(Network::Signal::Good);
   for (int32_t card : paid) EXPECT_EQ(std::ranges::count(first, card), 0) << "turned down a moment before";
 
   game.Restart();
