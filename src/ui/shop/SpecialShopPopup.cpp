@@ -99,7 +99,6 @@ Task<> CurrencyShopPopup::TapAsync(Handle<SpecialShopPopupItem> item) {
   if (item->IsSoldOut()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::PackageLimitCountOver).Forget();
 
   co_await BuyItem(item->Data());
-  UpdateLimits();  // other prices may be out of reach now
   UpdateCurrencyView(*item->Data());
 }
 
@@ -117,6 +116,7 @@ Task<> CurrencyShopPopup::PurchaseAsync(Ref<DataShop> data) {
   if (!result.Success) co_return;
 
   RecordSpending(*data);
+  if (!IsDestroyed()) UpdateLimits();  // other prices may be out of reach now
   co_await IBattleProgress::Current().SaveToCloud();
   TellAnalytics(data);
   co_await ShopCounter::ShowGoodsAsync(PanelManager::AboveWindows(), data, result.RewardItems, true);
