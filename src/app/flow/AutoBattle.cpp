@@ -20,6 +20,10 @@
 #include "ui/main/stage/AutoBossBattleButton.h"
 #include "ui/main/stage/StageProgressInfoView.h"
 
+namespace {
+constexpr float secondsToRead = 20;
+}
+
 void AutoBattle::Initialize() {
   if (!ShowFailure() && App::FlashMemory()->AutoBattle) AutoBattleProcess();
   _ui->AutoBattleButton()->OnToggle().Subscribe(Screen(), [this](bool isOn) {
@@ -65,12 +69,17 @@ void AutoBattle::AutoBattleInvokeClick(bool checkinventory) {
 
 bool AutoBattle::HasPlayerGone() { return App::ScreenSaver()->IsShow() || App::Watcher()->HasPlayerGone(); }
 
+bool AutoBattle::HasReadRewards() {
+  return HasPlayerGone() || (!App::Popup()->IsPopup() && App::Watcher()->NoTouchTime() > secondsToRead);
+}
+
 bool AutoBattle::IsPlayerBusy() const {
   if (HasPlayerGone()) return false;
   if (_ui->ChatView()->IsFocus() && GlobalConfigMaster::GetInt(E_GlobalConfig::AutoBattleChatFocusPass) == 0)
     return true;
   const PanelManager& panels = *_ui->Panel();
-  return _ui->IsPanelShow() || App::Popup()->IsPopup() || panels.IsStoryShow() || panels.IsShowRewardPanel();
+  return _ui->IsPanelShow() || App::Popup()->IsPopup() || panels.IsStoryShow() ||
+         (panels.IsShowRewardPanel() && !HasReadRewards());
 }
 
 bool AutoBattle::IsReadyAutoSceneMove(const DataWorld& dataWorld) const {

@@ -22,6 +22,8 @@ public:
   bool IsReadyAutoSceneMove(const DataWorld& dataWorld) const;
   /// No open window is in use any more.
   static bool HasPlayerGone();
+  /// Whoever looks at rewards has had time for them. They stay until they are tapped, but hold nothing up any more.
+  static bool HasReadRewards();
   /// A notice of why it waits, which isn't repeated for a while.
   static void Tell(E_Localize reason);
 

@@ -17,7 +17,7 @@ FightPause::FightPause(const BattleManager& battle) {
   _time = battle.TimeScale();
   _time->SetGlobalTimeScale(_layer, 0);
   _watching = EveryFrame().Subscribe([this] {
-    if (App::FlashMemory()->AutoBattle && AutoBattle::HasPlayerGone()) End();
+    if (App::FlashMemory()->AutoBattle && AutoBattle::HasReadRewards()) End();
   });
 }
 

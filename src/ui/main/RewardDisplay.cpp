@@ -1,6 +1,7 @@
 #include "ui/main/RewardDisplay.h"
 
 #include "base/App.h"
+#include "base/device/FlashMemory.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/reward/ProjectUtilRewards.h"
@@ -71,6 +72,12 @@ Task<Ref<DataShop>> RewardDisplay::ShowRewardMultiForGacha(Ref<DataShop> shop, R
 }
 
 Task<> RewardDisplay::Display(Handle<Node> parent, Showing showing) {
+  if (!parent && App::FlashMemory()->AutoBattle) {
+    // The next battle may begin behind it. Who has asked for it in this one has no more to do then.
+    co_await DisplayInOwnPanel(AboveWindows(), showing);
+    if (IsDestroyed()) throw Cancelled();
+    co_return;
+  }
   if (!parent && App::Popup()->IsPopup()) parent = AboveWindows();
   if (parent || RewardPanel()->IsShow()) co_return co_await DisplayInOwnPanel(parent ? parent : _root, showing);
 
@@ -116,7 +123,9 @@ Handle<RewardPanel> RewardDisplay::RewardPanel() {
 }
 
 bool RewardDisplay::IsShowRewardPanel() const {
-  return _ownPanels > 0 || (_cacheRewardPanel && _cacheRewardPanel->IsShow());
+  // Those above the windows may be an earlier scene's.
+  return _ownPanels > 0 || AboveWindows()->GetBelow<::RewardPanel>() ||
+         (_cacheRewardPanel && _cacheRewardPanel->IsShow());
 }
 
 Handle<Node> RewardDisplay::MakePanel(const std::string& name, Node& parent) {

@@ -422,7 +422,12 @@ TEST(BattleFlow, TheAutomaticBattleWaitsWhileThePlayerLooksAtWhatChestsHeld) {
   game.Wait(15);
   EXPECT_TRUE(game.Ui().Panel()->IsShowRewardPanel());
   EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
-  game.DismissUntil([&] { return game.IsOn(&DataWorld::IsBossStage); });
+
+  // Who has looked away finds them still there, and the battle further on.
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 60, "the boss, called behind them");
+  EXPECT_TRUE(game.Ui().Panel()->IsShowRewardPanel());
+  game.DismissUntil([&] { return !game.Ui().Panel()->IsShowRewardPanel(); });
+  EXPECT_TRUE(game.IsOn(&DataWorld::IsBossStage));
 }
 
 TEST(BattleFlow, TheChestsOfElitesOnTheIdleStageWaitAtItsSideAlsoAfterARestart) {
