@@ -6,6 +6,7 @@
 #include "base/time/NTP.h"
 #include "battle/root/BattleManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/raid/DB_RaidRoomUseCase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/cloud/social/ChatManagerSelector.h"
@@ -253,6 +254,11 @@ Task<> ChatView::OpenAsync() {
     co_return;
   }
   App::Session()->SendLookAt(E_Contents::Chat);
+  for (auto& channel : _chats) {
+    for (auto& line : channel->Messages()) {
+      if (line->IsRaidInvitation()) CheckInvitationAsync(line).Forget();
+    }
+  }
   _full->SetActive(true);
   _one->SetActive(false);
   ShowLast();
@@ -305,13 +311,21 @@ Task<> ChatView::SendAsync(std::string m) {
   }
 }
 
+/// The room may have closed since, and who taps its line would look for it in vain.
+Task<> ChatView::CheckInvitationAsync(Ref<DataChat> line) {
+  if (!co_await New<DB_RaidRoomUseCase>()->IsOver(line->Msg()) || !line->IsRaidInvitation()) co_return;
+  line->EndRaidInvitation();
+  _list->UpdateViews();
+}
+
 Task<> ChatView::AnswerTap(ChatViewListData line) {
   auto chat = line.Data;
   _subjectClick.Send(chat);
   if (chat->Equip()) {
     co_await OpenWindow<EquipDetailPopup>(chat->Equip()->DataEquip(), false);
-  } else if (chat->Locale() == int32_t(E_LocalizeForFixed::ChatRaidCreateFormat)) {
-    FollowRaidNotice();
+  } else if (chat->IsRaidInvitation()) {
+    co_await CheckInvitationAsync(chat);
+    if (chat->IsRaidInvitation()) FollowRaidNotice();
   } else if (!chat->IsSystem() && !line.IsMe) {
     const std::string question =
         Localize::GetWithArgs(E_Localize::AskChatBlockUser, StringUtility::NameInText(chat->Nick()));

@@ -79,6 +79,7 @@ private:
   void ToggleHidden();
   void FollowFocus();
   void MoveBy(float height, float seconds);
+  Task<> CheckInvitationAsync(Ref<DataChat> line);
   Task<> AnswerTap(ChatViewListData line);
 
   Subject<Ref<DataChat>> _subjectClick;

@@ -424,10 +424,33 @@ TEST(RaidWindows, ARoomThatArrivesWhileTheListShowsGetsARowUnlessItIsOver) {
   }
 }
 
+TEST(RaidWindows, AnInvitationInTheChatEndsWithItsRaid) {
+  ModeGame game;
+  game.CreateRaid();
+  const auto room = App::Raid()->CurrentRoomInfo();
+  game.Back();
+  App::Raid()->ReleaseCurrentRaid(true);
+  game.Wait(1);
+  game.Tap("openChat");
+  game.Wait(1);
+  EXPECT_TRUE(game.TextOf("lines/noticeWords").contains("is open"));
+
+  game.Skip(room->CloseTime() - App::Ntp()->UtcNow());
+  game.Tap("lines/noticeWords");
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows("create"));
+  EXPECT_TRUE(game.TextOf("lines/noticeWords").contains("is over"));
+}
+
 TEST(RaidWindows, AnInvitationInTheChatEndsNoFightThatHasCostItsEntry) {
   ModeGame game;
+  game.CreateRaid();
+  const std::string room = App::Raid()->CurrentRoomInfo()->RoomId();
+  game.Back();
+  App::Raid()->ReleaseCurrentRaid(true);
+  game.Wait(1);
   const auto follow = [&] {
-    App::RaidNotifyChat()->AddSystemChatByLocal(E_LocalizeForFixed::ChatRaidCreateFormat, "123", "raid");
+    App::RaidNotifyChat()->AddSystemChatByLocal(E_LocalizeForFixed::ChatRaidCreateFormat, room, "raid");
     game.Tap("openChat");
     game.Tap("lines/noticeWords");
     game.Wait(0.5);

@@ -158,6 +158,22 @@ Task<bool> DB_RaidRoomUseCase::IsMember(std::string roomId) {
   co_return IsRoomId(roomId) && (co_await _db->ReadAsync(GetMemberReference(roomId).Child("uid"))).Exists();
 }
 
+Task<bool> DB_RaidRoomUseCase::IsOver(std::string roomId) {
+  if (!IsRoomId(roomId)) co_return true;
+  DatabaseSnapshot node;
+  try {
+    node = co_await _db->ReadAsync(GetRoomReference(roomId));
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const std::exception&) {
+    co_return false;
+  }
+  auto dto = SDKFirebaseDatabase::Decode<DataRaidRoom::DTO>(node);
+  if (!dto) co_return true;
+  const auto room = New<DataRaidRoom>(dto, roomId);
+  co_return room->IsClear() || room->IsClosedForList();
+}
+
 Task<Ref<DataRaidRoom>> DB_RaidRoomUseCase::ReEnterRoom(std::string roomId) {
   if (!co_await IsMember(roomId)) co_return nullptr;
   auto dto = SDKFirebaseDatabase::Decode<DataRaidRoom::DTO>(co_await _db->ReadAsync(GetRoomReference(roomId)));

@@ -30,6 +30,8 @@ public:
   Task<Entry> EnterRoom(std::string roomId, Ref<UserDataModel> user, Ref<UserCharacterModel> character);
   /// Throws where the read fails.
   Task<bool> IsMember(std::string roomId);
+  /// Whether its time is up for others, or it's won. False as well where nobody can tell.
+  Task<bool> IsOver(std::string roomId);
   /// Null where there is no such room, or the player isn't one of its members; throws where the read fails.
   Task<Ref<DataRaidRoom>> ReEnterRoom(std::string roomId);
   /// The player as the other members see them.

@@ -100,6 +100,11 @@ std::string DataChat::Notice() const {
                             StringUtility::NameInText(_line.msg), StringUtility::NameInText(_line.nick));
 }
 
+void DataChat::EndRaidInvitation() {
+  _line.msg = Localize::WithArgs(Localize::Get("ChatRaidOver"), StringUtility::NameInText(_line.msg));
+  _line.locale = 0;
+}
+
 std::string DataChat::EquipTag() const {
   if (!_equip) return "";
   auto& equip = *_equip->DataEquip();

@@ -66,6 +66,9 @@ public:
     return IsRaid() && _line.locale == int32_t(E_LocalizeForFixed::ChatRaidCreateFormat);
   }
 
+  /// That room has closed: from now on the line says so, and invites nobody.
+  void EndRaidInvitation();
+
   void SetPrefixNick(std::string prefixNick) { _prefixNick = std::move(prefixNick); }
   /// In the database; empty for a line of this device.
   const std::string& Key() const { return _key; }
