@@ -31,8 +31,10 @@
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "domain/userdata/treasure/UserTreasureUseCase.h"
 #include "engine/core/Time.h"
+#include "engine/core/Tween.h"
 #include "engine/core/Waits.h"
 #include "framework/network/ConnectingCounter.h"
+#include "framework/popup/PopupRoot.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -45,6 +47,15 @@
 #include "ui/main/side/SideNotificationView.h"
 #include "ui/reward/EarnedRewards.h"
 #include "ui/skill/SkillPanel.h"
+
+namespace {
+/// Instead of the picture that was taken of it.
+void ShowFieldBehindWindows() {
+  ScreenSnapshot& picture = App::Popup()->ContentsRoot().GetNode().GetAbove<PopupRoot>()->Snap();
+  Tween::KillAll(&picture);
+  picture.SetAlpha(0);
+}
+}  // namespace
 
 void BattleReactions::WatchScreen() {
   if (World()->WorldType() != E_WorldType::Raid) {  // the others fight on meanwhile
@@ -63,7 +74,11 @@ void BattleReactions::WatchScreen() {
   // A panel may have gone while the last window was closing.
   App::Popup()->OnClosePopup().Subscribe(Screen(), [this] { _ui->UncoverField(); });
   App::Popup()->OnShowComplete().Subscribe(Screen(), [this] {
-    _battle->SetBattleScreenMode(false);
+    if (World()->WorldType() == E_WorldType::Raid) {
+      ShowFieldBehindWindows();  // the others fight on, and its time runs down
+    } else {
+      _battle->SetBattleScreenMode(false);
+    }
     constexpr float secondsSinceTap = 1.5f;  // else the game has opened it by itself
     if (App::Watcher()->NoTouchTime() < secondsSinceTap) TellThatAutoBattleWaits();
   });

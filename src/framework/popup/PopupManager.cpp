@@ -71,7 +71,8 @@ int32_t PopupManager::ShownCount() const {
 
 /// The picture stands still from here on, not from the window's making: until now anything may have gone wrong.
 void PopupManager::BeforeShow() {
-  if (ShownCount() == 0) _root->Snap().Capture();
+  if (ShownCount() > 0) return;
+  _root->Snap().Capture();
   FadeTo(Handle<Graphic>(&_root->Snap()), 1, snapSeconds).On(Clock::Real);
 }
 

@@ -19,6 +19,7 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/net/Network.h"
+#include "framework/popup/ScreenSnapshot.h"
 #include "master/define/E_Localize.h"
 #include "master/define/E_Mission.h"
 #include "master/define/ShopEnums.h"
@@ -440,6 +441,20 @@ TEST(RaidWindows, AnInvitationInTheChatEndsWithItsRaid) {
   game.Wait(1);
   EXPECT_FALSE(game.Shows("create"));
   EXPECT_TRUE(game.TextOf("lines/noticeWords").contains("is over"));
+}
+
+TEST(RaidWindows, TheFightGoesOnInSightBehindAQuestion) {
+  ModeGame game;
+  game.CreateRaid();
+  game.Tap("raidPanel/stage[0]");
+  game.Tap("yes");
+  game.WaitUntil([&] { return ModeGame::IsIn(E_WorldType::Raid) && game.Battle().Phase() == BattlePhase::Fighting; },
+                 30, "the fight");
+  game.Back();
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows("no"));
+  EXPECT_TRUE(game.Battle().IsBattleScreenMode());
+  EXPECT_EQ(Scenes::FindFirst<ScreenSnapshot>()->Alpha(), 0) << "a picture in which the time stands still";
 }
 
 TEST(RaidWindows, AnInvitationInTheChatEndsNoFightThatHasCostItsEntry) {
