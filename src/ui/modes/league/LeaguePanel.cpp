@@ -64,7 +64,8 @@ void LeaguePanelItem::Initialize(const Ref<PvpResult>& result, Ref<DataPvpBattle
   _characterIcon->HideText();
   UIExtension::Set(_level, Format("Lv.{0}", hero->Level()));
   UIExtension::Set(_battleRate, Format("{0:N0}", App::Formula()->GetBattleRate(hero)));
-  UIExtension::Set(_topRate, Format("{0:N0}%", float(_data->Rank()) / float(std::max(1, _data->MaxUser())) * 100));
+  const float share = float(_data->Rank()) / float(std::max(1, _data->MaxUser())) * 100;
+  UIExtension::Set(_topRate, Format("{0:N0}%", std::max(1.0f, share)));  // nobody stands among the top 0%
   _winRoot->SetActive(result && result->result == PvpResult::Win);
   _loseRoot->SetActive(result && result->result == PvpResult::Lose);
 }
