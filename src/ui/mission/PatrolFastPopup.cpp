@@ -28,12 +28,14 @@ namespace {
 int32_t FastPatrolMinutes() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastMin); }
 int32_t AdvertPatrolLimit() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolAdLimitCount); }
 
-int32_t FastPatrolPrice() {
-  const int32_t before = PlaySession::CurrentUser()->PatrolFastCount();
+/// After so many on the same day.
+int32_t FastPatrolPrice(int32_t before) {
   if (before == 0) return 0;
   return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastGem) +
          GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastGemAdd) * (before - 1);
 }
+
+int32_t FastPatrolPrice() { return FastPatrolPrice(PlaySession::CurrentUser()->PatrolFastCount()); }
 
 std::string PatrolsLeftText(int32_t limit, int32_t left) {
   return limit < 1 ? "" : Localize::GetWithArgs(E_Localize::PatrolRemainCountFormat, left);
@@ -56,7 +58,6 @@ int32_t PatrolFastPopup::GetFastRemainCount() {
 }
 
 Task<> PatrolFastPopup::ShowAsync() {
-  UIExtension::Set(_desc, E_Localize::PatrolFastTip, TimeOut(FastPatrolMinutes()));
   co_await InitializeAsync();
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btn_close, "se_close").First(), -1);
   ButtonClickEventHelper::OnClickEvent(_btn_fastRewrad).Subscribe(this, [this] {
@@ -83,6 +84,10 @@ Task<> PatrolFastPopup::InitializeAsync() {
   _btn_adReward->SetInteractable(true);
   _btn_fastRewrad->SetInteractable(fastLeft > 0);
   const bool costsGems = user->PatrolFastCount() > 0 && fastLeft > 0;
+  std::string tip = Localize::GetWithArgs(E_Localize::PatrolFastTip, TimeOut(FastPatrolMinutes()));
+  if (user->PatrolFastCount() == 0 && fastLeft > 1)  // or else "Free" and "2 left" promise two
+    tip += "\n" + Format(Localize::Get("PatrolFastNextPrice"), FastPatrolPrice(1));
+  UIExtension::Set(_desc, tip);
   UIExtension::SetActive(_txtReward, !costsGems);
   UIExtension::SetActive(_price, costsGems);
   if (costsGems) _price->Show(Const::ITEM_ID_GEM, FastPatrolPrice());

@@ -124,6 +124,7 @@ TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
   user->Saved().PatrolTs = 1000;
   const int64_t due = ScrollsIn(300, 1000) + ScrollsIn(300, 1001), before = ScrollsHeld();
   game.Open<PatrolFastPopup>();
+  EXPECT_TRUE(game.TextOf("desc").contains("the next costs 200 gems"));
 
   const std::string timeAddress = std::exchange(App::Platform().TimeAddress, "http://127.0.0.1:1/");
   game.Tap("buy");
