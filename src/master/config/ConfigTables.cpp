@@ -68,6 +68,7 @@ void Tables::AddConfig() {
       .Prefab("Effect/*", {"ValueString"});
   Add<&ContentsControlMaster::Id>()
       .Member<E_Contents>({"Contents"})
+      .Or({"EventPass"})
       .NeedEach<E_Contents>("Contents", {"Unknown"})
       .Filled({"Contents", "Condition"})
       .OneOf({"Stage", "Ascend", "Quest", "World", "UserLevel", "ComingSoon"}, {"Condition"})

@@ -9,8 +9,10 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/ui/paint/SpriteAtlas.h"
 #include "master/config/ContentsControlMaster.h"
+#include "master/config/GlobalConfigMaster.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Contents.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
@@ -97,6 +99,13 @@ TEST(ContentLock, WhateverOpensHasASignForItsMessage) {
     const bool isSilent = row->IsLock != 0 || Localize::Get("ContentsUnlockFormat" + row->Contents, "None") == "None";
     EXPECT_TRUE(isSilent || signs.Contains(row->Contents)) << row->Contents;
   }
+}
+
+TEST(ContentLock, PassesAndContestsAreToldOfWhenTheirButtonsComeUp) {
+  Player player;
+  auto news = ContentsControlMaster::GetList().Find([](auto& row) { return row->Contents == "EventPass"; });
+  ASSERT_TRUE(news && news->Condition == "Quest");
+  EXPECT_EQ(news->Param1, GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex));
 }
 
 /// One without a stamp would be told before every battle, and keep all others from being told; one with another's
