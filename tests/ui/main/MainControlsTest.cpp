@@ -201,6 +201,15 @@ TEST(MainControls, TheAscensionIsMarkedForAsLongAsItsPointsBuySomething) {
   for (auto name : {"offers/offer[0]", "buy"}) game.Tap(name);
   EXPECT_GT(user->AscendPoint(), 0);
   EXPECT_FALSE(button.IsNew()) << "the next level is dearer";
+
+  user->AddAscendPoint(1'000'000);
+  EXPECT_TRUE(button.IsNew());
+  for (auto& upgrade : upgrades->GetAll()) {
+    upgrade->Upgrade(upgrade->Data()->MaxLevel() - upgrade->Level());
+    upgrades->Update(upgrade);
+  }
+  user->AddAscendPoint(1);
+  EXPECT_FALSE(button.IsNew()) << "nothing is left to buy";
 }
 
 TEST(SideButtons, GearAndFurtherButtonsAreNotOpenTogether) {

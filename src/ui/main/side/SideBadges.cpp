@@ -69,11 +69,12 @@ void SideBadges::WatchLab() {
   });
 }
 
-/// By the levels that stand highest; before the first purchase by any.
+/// By the levels that stand highest, of those that can still rise; without one by any.
 void SideBadges::CheckAscendUpgradeNew(const Ref<UserDataModel>& user) const {
   const UserAscendUpgradeUseCase owned;
-  auto upgrades = owned.GetUpgradeModels();
-  if (upgrades.empty()) upgrades = owned.GetAll();
+  const auto canRise = [](auto& upgrade) { return !upgrade->Data()->IsMaxLevel(); };
+  auto upgrades = owned.GetUpgradeModels().Where(canRise);
+  if (upgrades.empty()) upgrades = owned.GetAll().Where(canRise);
   auto purse = New<PayUseCase>(user, false);
   int32_t count = std::clamp(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendNewCheckCount), 0, upgrades.Count());
   _ui->Side("ascend").SetNew(std::ranges::any_of(std::span(upgrades.Items()).first(count), [&](auto& upgrade) {
