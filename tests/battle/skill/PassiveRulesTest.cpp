@@ -107,6 +107,19 @@ TEST(PassiveRules, NobodyIntrudesBeforeAppearing) {
   EXPECT_EQ(targets, std::vector<const Node*>{&seen->GetNode()});
 }
 
+TEST(PassiveRules, TheLargestBossComesCloseToo) {
+  constexpr int32_t coldWelcome = 20300;
+  SkillField field{{.sample = E_SamplePlayer::FirstWorld, .waves = false}};
+  field.Status().SetNoDieMode();
+  field.Pick(coldWelcome);
+  auto skill = DataHeroSkill::Of(DataCharacterAbility::Create(coldWelcome), nullptr);
+  auto frosts = field.Count(field.Hero()->GetShooterForHeroSkill(skill)->OnCreate());
+  field.Spawn("RaidBoss", field.Hero()->Position() + Vec3(0, 0, 5))->Reinforce(1, 100000);
+  field.LetHeroFight();
+  field.Play(30);
+  EXPECT_GE(*frosts, 6);
+}
+
 TEST(PassiveRules, AttacksDuringTheCoolDownCountAndTheLimitEndsIt) {
   SkillField field;
   auto skill = field.Give("AttackCountTimeEffect", [](PassiveRow& row) {
