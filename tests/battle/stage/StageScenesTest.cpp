@@ -50,7 +50,7 @@ void ExpectRoomForWaves(const StageBackgroundManager& stage) {
     const Vec3 place = marker->GetNode().Position();
     EXPECT_FALSE(Physics::CheckSphere(place + Up * 0.5f, 2.5f, Layers::Mask({"Wall", "Obstacle", "Unwalkable"})))
         << place.x << " " << place.z;
-    farOnes += Distance(place, stage.StartPosition()) > 5;
+    farOnes += Distance(place, stage.StartPosition()) > 6;
   }
   EXPECT_GE(farOnes, 2);
 }
