@@ -29,7 +29,7 @@ Task<> CelebrateLevelAsync(Handle<BattleUI> ui) {
 Task<> MakePendingPicksAsync(Handle<BattleUI> ui) {
   if (ui->Hero()->Level() > 1) co_await CelebrateLevelAsync(ui);
   co_await AbilityOffers::ShowAllPending();
-  ShowPendingPicks(*ui);
+  if (auto& now = BattleUI::Instance()) ShowPendingPicks(*now);  // a free choice outlives its battle
 }
 
 void WirePickNotice(BattleUI& ui) {

@@ -1,5 +1,6 @@
 #include "ui/ability/AbilityOffers.h"
 
+#include "base/App.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleTimeScaleController.h"
 #include "domain/data/ability/DataCharacterAbility.h"
@@ -7,10 +8,12 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
 #include "domain/rules/reward/EquipGenerateSystem.h"
+#include "domain/session/GoAppWatcher.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/core/FrameLoop.h"
 #include "framework/util/SeedRandom.h"
 #include "master/ability/RandomAbilityLevelTableMaster.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -70,8 +73,15 @@ DisposeObject AbilityOffers::HoldBattle(const std::string& layer) {
   auto battle = BattleManager::Instance();
   if (!battle) return {nullptr, nullptr};
   battle->TimeScale()->SetGlobalTimeScale(layer, 0);
-  return {nullptr, [battle, layer] {
-            if (battle && battle->TimeScale()) battle->TimeScale()->RestoreGlobalTimeScale(layer);
+  auto goOn = [battle, layer] {
+    if (battle && battle->TimeScale()) battle->TimeScale()->RestoreGlobalTimeScale(layer);
+  };
+  Link watching = EveryFrame().Subscribe(&*battle->Mono(), [goOn] {
+    if (App::Watcher()->HasPlayerGone()) goOn();
+  });
+  return {nullptr, [goOn, watching]() mutable {
+            watching.Dispose();
+            goOn();
           }};
 }
 

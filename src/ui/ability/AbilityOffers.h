@@ -39,6 +39,7 @@ struct AbilityOffers {
                                         const RandomAbilityLevelTableMaster& offer, int32_t seed,
                                         const List<int32_t>& refused = {});
 
-  /// Holds the running battle, if there is one, for as long as it lives.
+  /// Holds the running battle, if there is one, for as long as it lives. Whoever falls asleep over the choice finds the
+  /// hero further on.
   static DisposeObject HoldBattle(const std::string& layer);
 };

@@ -1,4 +1,5 @@
 #include "app/flow/BattleGame.h"
+#include "base/App.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/skill/HeroSkillManager.h"
 #include "domain/TestRows.h"
@@ -112,6 +113,52 @@ TEST(AbilityOffers, TheNoticeHoldsTheBattleThroughAllDuePicksWhichThenAct) {
 
   game.Restart();
   EXPECT_EQ(PlaySession::CurrentHero()->SelectAbilitySkillCount(), 2);
+}
+
+TEST(AbilityOffers, WhoFallsAsleepOverOneFindsTheHeroFurtherOn) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  HeroAtLevel(2);
+  SetConfig("ScreenSaverTime", 10);
+  game.Wait(0.5);
+  game.Tap("pick");
+  for (const char* panel : {"heroLevelUp", "offer"}) {
+    SCOPED_TRACE(panel);
+    game.Wait(2);
+    EXPECT_TRUE(game.Shows(panel));
+    const float stoppedAt = BattleGame::Battle().PlayTime();
+    game.Wait(5);
+    EXPECT_EQ(BattleGame::Battle().PlayTime(), stoppedAt);
+    game.Wait(10);
+    EXPECT_GT(BattleGame::Battle().PlayTime(), stoppedAt + 3);
+    if (game.Shows("heroLevelUp")) game.Tap("heroLevelUp/close");
+  }
+  TakeCard(game, 0);
+  EXPECT_EQ(PlaySession::CurrentHero()->SelectAbilitySkillCount(), 1);
+}
+
+TEST(AbilityOffers, TheAutomaticBattleGoesOnBehindThoseThatNobodyAnswers) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  auto hero = PlaySession::CurrentHero();
+  while (!hero->IsMaxGrowLevel()) hero->GrowLevelUp();
+  SetConfig("ScreenSaverTime", 10);
+  game.Tap("autoBattle");
+  game.WaitUntil([] { return !App::Popup()->IsPopup(); }, 15, "the end of its explanation");
+  auto sleepThroughABoss = [&] {
+    game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 180, "the boss");
+    game.WaitUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); }, 180, "the idle stage");
+  };
+  game.Tap("pick");
+  game.Wait(2);
+  sleepThroughABoss();
+  game.Tap("freeChoice/offer[1]");
+  game.Tap("freeChoice/confirm");
+  game.Wait(2);
+  EXPECT_TRUE(game.Shows("offer"));
+  sleepThroughABoss();
+  game.WaitUntil([&] { return game.Shows("pick"); }, 30, "the notice of those that are still due");
+  EXPECT_EQ(hero->SelectAbilitySkillCount(), 1);
 }
 
 TEST(AbilityOffers, AFullyGrownHeroBeginsEachRunWithAFreeChoiceABonusAndWhatSuitsIt) {
