@@ -46,6 +46,14 @@ void ModePanel::OnPress(const Handle<Button>& button, std::function<Task<>()> ac
     ButtonClickEventHelper::OnClickEvent(button).Subscribe(this, [this, action] { return RunAloneAsync(action); });
 }
 
+void ModePanel::OnLook(const Handle<Button>& button, std::function<Task<>()> action) {
+  ButtonClickEventHelper::OnClickEvent(button).Subscribe(this, [this, action]() -> Task<> {
+    if (_isLooking) co_return;
+    const FlagScope looking(_isLooking);
+    co_await action();
+  });
+}
+
 Task<> ModePanel::RunAloneAsync(std::function<Task<>()> action) {
   if (_isBusy || _closing.IsDone()) co_return;
   const FlagScope busy(_isBusy);

@@ -14,7 +14,7 @@ protected:
   void Awake() override;
   void Begin();
   /// False from the moment at which the player has left it, though it may still fade in or out.
-  bool IsOpen() const { return IsShow() && !_closing.IsDone(); }
+  bool IsOpen() const { return !IsDestroyed() && IsShow() && !_closing.IsDone(); }
   /// Switches the field's camera off, unless the showing has ended meanwhile.
   void Cover();
   /// Lets the showing end; `WaitForCloseAsync` then hides the panel.
@@ -26,11 +26,14 @@ protected:
 
   /// For the life of the panel.
   void OnPress(const Handle<Button>& button, std::function<Task<>()> action);
+  /// The same for what the player only looks at: it holds up nothing else, as a dead line takes its time to fail. So
+  /// the action has to ask `IsOpen` before it shows what has come.
+  void OnLook(const Handle<Button>& button, std::function<Task<>()> action);
   Task<> RunAloneAsync(std::function<Task<>()> action);
 
   Subscriptions _dispose;  // of one showing
 
 private:
   Completion<> _closing;
-  bool _isBusy = false;
+  bool _isBusy = false, _isLooking = false;
 };

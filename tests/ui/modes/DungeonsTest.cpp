@@ -102,6 +102,28 @@ TEST(Dungeons, ADeadLineKeepsNobodyWaitingForAPanel) {
   game.TakeErrors();
 }
 
+TEST(Dungeons, WhoAsksForTheRankingOnASilentLineCanLeaveThePanel) {
+  ModeGame game;
+  for (auto [show, panel] : {std::pair(&DungeonMenu::ShowDefenceDungeon, "defencePanel"),
+                             std::pair(&DungeonMenu::ShowNoDieDungeonDungeon, "undyingPanel")}) {
+    SCOPED_TRACE(panel);
+    const std::string in = std::string(panel) + "/";
+    Network::SetSignal(Network::Signal::Silent);
+    show().Forget();
+    game.Wait(1);
+    Starts::SkipStory(game);
+    game.Tap(in + "ranking");
+    game.Wait(1);
+    game.Tap(in + "close");
+    game.Wait(1);
+    EXPECT_FALSE(game.Shows(in + "enter"));
+    Network::SetSignal(Network::Signal::Good);
+    game.Wait(5);
+    EXPECT_FALSE(game.Shows("ranks/mine")) << "nobody waits for it any more";
+  }
+  game.TakeErrors();
+}
+
 TEST(Dungeons, APanelWaitsForTheWindowThatThePlayerHasOpenedOnTheWayBack) {
   ModeGame game;
   game.Tap("missions/button");

@@ -59,7 +59,7 @@ List<Ref<DataRewardItem>> DefenceDungeonPanel::Prizes() { return {DefenceRunes(1
 void DefenceDungeonPanel::Awake() {
   TicketPanel::Awake();
   OnPress(_fast->Button(), [this] { return FastClearAsync(); });
-  OnPress(_record->RankButton(), [this] { return ShowRankingAsync(); });
+  OnLook(_record->RankButton(), [this] { return ShowRankingAsync(); });
 }
 
 Task<> DefenceDungeonPanel::ShowAsync(Ref<UserDataModel> userDataModel) {
@@ -121,7 +121,7 @@ Task<> DefenceDungeonPanel::FastClearAsync() {
 
 Task<> DefenceDungeonPanel::ShowRankingAsync() {
   auto [top, mine] = co_await DefenceStandings();
-  if (!RankingPopup::CheckAny(top)) co_return;
+  if (!IsOpen() || !RankingPopup::CheckAny(top)) co_return;
   _record->UpdateRankingView(mine);
   co_await OpenWindow<RankingPopup>(Localize::Get(E_Localize::DefenceRankingTitle),
                                     RankingPopup::RefreshTip(E_Localize::DefenceRankingDesc), top, mine, false);

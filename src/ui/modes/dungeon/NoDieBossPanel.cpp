@@ -51,7 +51,7 @@ void NoDieBossPanel::SetRankScore(const Ref<DataRank>& rank, bool isglobal) {
 
 void NoDieBossPanel::Awake() {
   TicketPanel::Awake();
-  OnPress(_record->RankButton(), [this] { return ShowRankingAsync(); });
+  OnLook(_record->RankButton(), [this] { return ShowRankingAsync(); });
 }
 
 Task<> NoDieBossPanel::ShowAsync(Ref<UserDataModel> userDataModel) {
@@ -88,7 +88,7 @@ Task<> NoDieBossPanel::EnterAsync() {
 
 Task<> NoDieBossPanel::ShowRankingAsync() {
   auto [top, mine] = co_await NoDieStandings();
-  if (!RankingPopup::CheckAny(top)) co_return;
+  if (!IsOpen() || !RankingPopup::CheckAny(top)) co_return;
   _record->UpdateRankingView(mine);
   for (auto& rank : top) SetRankScore(rank, IsNoDieRankingGlobal());
   SetRankScore(mine, false);
