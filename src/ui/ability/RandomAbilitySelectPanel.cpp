@@ -243,5 +243,6 @@ Task<> RandomAbilitySelectPanel::RerollForGemsAsync() {
   if (auto battle = BattleManager::Instance()) battle->SendRandomAbilityRerollGem(_index, Rerolls()->Paid);
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseRandomSkillReroll, E_ItemType::Gem, price, _userDataModel->Gem());
   if (self) DealAnew(RandomAbility());
+  paying.Dispose();  // the new cards can be taken while the save is under way
   co_await IBattleProgress::Current().SaveToCloud();
 }

@@ -229,6 +229,21 @@ TEST(AbilityOffers, OneLeftOpenAtAKillComesBackWithTheCardsThatWerePaidFor) {
   EXPECT_EQ(game.TextOf("price"), "x200");
 }
 
+TEST(AbilityOffers, ACardThatWasPaidForIsTakenBeforeTheCloudHasAnswered) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  HeroAtLevel(2);
+  BattleGame::User().AddGem(500, false);
+  OpenOffersByNotice(game);
+  CardsOnOffer(game);
+  Network::SetSignal(Network::Signal::Silent);
+  for (const char* control : {"rerollGems", "yes"}) game.Tap(control);
+  CardsOnOffer(game);
+  TakeCard(game, 0);
+  Network::SetSignal(Network::Signal::Good);
+  EXPECT_EQ(PlaySession::CurrentHero()->SelectAbilitySkillCount(), 1);
+}
+
 TEST(AbilityOffers, EachPickOutlivesAKillAlsoWhereMoreAreDue) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
