@@ -114,7 +114,7 @@ Task<> LabAbilityPanel::ResearchAsync(Ref<DataLabAbility> data) {
   const Handle<LabAbilityPanel> self = this;
   auto user = PlaySession::CurrentUser();
   const int32_t level = data->Master()->Level;
-  if (level != user->GetLabAbilityLevel(_group->GroupId()) + 1) co_return;  // a second tap, while the first is saved
+  if (level != user->GetLabAbilityLevel(_group->GroupId()) + 1) co_return;  // a second tap
   if (user->Level() < data->Master()->NeedLevel)
     co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NotEnoughUserLevel);
   auto pay = New<PayUseCase>(user, false);
@@ -126,8 +126,8 @@ Task<> LabAbilityPanel::ResearchAsync(Ref<DataLabAbility> data) {
   user->LevelupLabAbility(_group->GroupId());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseLab, data->Pay(), {_group->GroupId(), level});
   PlaySession::CurrentHero()->UpdateLabAbility(GrantedAbilities::OfLaboratory(user->LabAbility()));
+  if (self) RefreshAsync().Forget();
   co_await IBattleProgress::Current().SaveToCloud();
-  if (self) co_await RefreshAsync();
 }
 
 Task<> LabAbilityPanel::VisitMissionsAsync() {

@@ -8,6 +8,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "engine/net/Network.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "master/ability/LabAbilityMaster.h"
 #include "master/define/E_Localize.h"
@@ -52,6 +53,24 @@ TEST(Lab, SellsTheNextLevelOnceToThoseWhoHaveTheLevelAndThePrice) {
   EXPECT_TRUE(BattleGame::Battle().IsBattleScreenMode());
   game.Restart();
   EXPECT_EQ(BattleGame::User().GetLabAbilityLevel(1), 4);
+}
+
+TEST(Lab, ShowsANewLevelBeforeTheCloudHasAnswered) {
+  BattleGame game(Starts::FirstWorldBattle);
+  Starts::SkipStory(game);
+  const auto next = New<DataLabAbilityGroup>(1)->List()[BattleGame::User().GetLabAbilityLevel(1)];
+  next->Master()->NeedLevel = 1;
+  const auto price = next->Pay()->PayItems().First();
+  New<UserItemUseCase>()->Add(price->ItemId(), price->Count());
+  game.Tap("lab");
+  game.Wait(1);
+  Starts::SkipStory(game);
+  const std::string before = game.TextOf("points");
+  Network::SetSignal(Network::Signal::Silent);
+  game.Tap("research");
+  game.Wait(1);
+  EXPECT_NE(game.TextOf("points"), before);
+  Network::SetSignal(Network::Signal::Good);
 }
 
 TEST(Lab, GivesWayToWhatItsMissionsLeadTo) {
