@@ -28,6 +28,7 @@
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
 #include "engine/ui/widgets/Image.h"
+#include "framework/network/ConnectingCounter.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/util/StringUtility.h"
 #include "master/PopupExtension.h"
@@ -324,8 +325,11 @@ Task<> ChatView::AnswerTap(ChatViewListData line) {
   if (chat->Equip()) {
     co_await OpenWindow<EquipDetailPopup>(chat->Equip()->DataEquip(), false);
   } else if (chat->IsRaidInvitation()) {
-    co_await CheckInvitationAsync(chat);
-    if (chat->IsRaidInvitation()) FollowRaidNotice();
+    {
+      const Connecting connecting;
+      co_await CheckInvitationAsync(chat);
+    }
+    if (chat->IsRaidInvitation() && _full->IsSelfActive()) FollowRaidNotice();  // else the player has gone on
   } else if (!chat->IsSystem() && !line.IsMe) {
     const std::string question =
         Localize::GetWithArgs(E_Localize::AskChatBlockUser, StringUtility::NameInText(chat->Nick()));

@@ -443,6 +443,27 @@ TEST(RaidWindows, AnInvitationInTheChatEndsWithItsRaid) {
   EXPECT_TRUE(game.TextOf("lines/noticeWords").contains("is over"));
 }
 
+TEST(RaidWindows, AnInvitationInTheChatHoldsNobodyUpOnADeadLine) {
+  ModeGame game;
+  game.CreateRaid();
+  game.Back();
+  App::Raid()->ReleaseCurrentRaid(true);
+  game.Wait(5);  // the ranking is read anew
+  Network::SetSignal(Network::Signal::Silent);
+  game.Tap("openChat");
+  game.Wait(1);
+  game.Back();
+  game.Wait(0.5);
+  EXPECT_FALSE(game.Shows("lines")) << "the back key waits for the cloud";
+
+  game.Tap("openChat");
+  game.Tap("lines/noticeWords");
+  game.Tap("closeChat");
+  game.Wait(40);
+  EXPECT_FALSE(game.Shows("create")) << "who has gone on is called away";
+  Network::SetSignal(Network::Signal::Good);
+}
+
 TEST(RaidWindows, TheFightGoesOnInSightBehindAQuestion) {
   ModeGame game;
   game.CreateRaid();

@@ -162,7 +162,7 @@ Task<bool> DB_RaidRoomUseCase::IsOver(std::string roomId) {
   if (!IsRoomId(roomId)) co_return true;
   DatabaseSnapshot node;
   try {
-    node = co_await _db->ReadAsync(GetRoomReference(roomId));
+    node = co_await GetRoomReference(roomId).GetAsync();  // unnoticed: the chat asks for each of its lines
   } catch (const Cancelled&) {
     throw;
   } catch (const std::exception&) {
