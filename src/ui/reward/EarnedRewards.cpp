@@ -24,14 +24,16 @@ Ref<DataRewardItem> ContentOf(const Ref<UserTreasureEntity>& chest) {
   return content->IsInTables() ? content : New<DataRewardItem>(E_ItemType::Treasure, chest->TreasureId, 1);
 }
 
+/// Above the windows, where they go on showing one after the other when the next battle has begun behind them.
 Task<> ShowOpenedTreasures(List<Ref<DataRewardItem>> rewards) {
-  if (rewards.size() == 1) co_return co_await PanelManager::Instance()->ShowReward(rewards[0], "");
+  const Handle<Node> parent = PanelManager::AboveWindows();
+  if (rewards.size() == 1) co_return co_await PanelManager::Instance()->ShowReward(parent, rewards[0], "");
 
   const int32_t most = std::max(1, GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureDivideCount));
   for (int32_t first = 0; first < rewards.Count(); first += most) {
     List<Ref<DataRewardItem>> batch;
     for (int32_t i = first; i < std::min(first + most, rewards.Count()); ++i) batch.Add(rewards[i]);
-    co_await PanelManager::Instance()->ShowRewardMulti(batch, "", first == 0);
+    co_await PanelManager::Instance()->ShowRewardMulti(parent, batch, "", first == 0);
   }
 }
 }  // namespace

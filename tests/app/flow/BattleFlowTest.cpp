@@ -71,10 +71,12 @@
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/hud/QuestMissionView.h"
+#include "ui/main/side/SideNotificationView.h"
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
 #include "ui/mission/MissionPopup.h"
 #include "ui/reward/EarnedRewards.h"
+#include "ui/reward/RewardPanel.h"
 #include "ui/reward/result/DontGiveUpPopup.h"
 #include "ui/reward/result/GameResultPanel.h"
 
@@ -415,6 +417,12 @@ TEST(BattleFlow, AHeroWhoFallsAtOnceInTheNextWavesRisesAgain) {
 TEST(BattleFlow, TheAutomaticBattleWaitsWhileThePlayerLooksAtWhatChestsHeld) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntil([&] { return game.IsOn(&DataWorld::IsParkingStage) && game.Ui().StageProgress()->IsBossReady(); });
+  SetConfig("TreasureDivideCount", 1);  // that one window shows
+  for (auto& chest : App::Repository()->Treasure()->GetAll()) {
+    const auto another = New<UserTreasureEntity>(*chest);
+    another->Uid = App::Repository()->Treasure()->Add(another);
+    game.Ui().SideNotification()->AddTreasureAsync(another).Forget();
+  }
   game.Tap("autoBattle");
   game.DismissUntil([] { return !App::Popup()->IsPopup(); });
   game.Tap("chest");
@@ -425,7 +433,11 @@ TEST(BattleFlow, TheAutomaticBattleWaitsWhileThePlayerLooksAtWhatChestsHeld) {
 
   // Who has looked away finds them still there, and the battle further on.
   game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage); }, 60, "the boss, called behind them");
-  EXPECT_TRUE(game.Ui().Panel()->IsShowRewardPanel());
+  const Handle<RewardPanel> first = PanelManager::AboveWindows()->GetBelow<RewardPanel>();
+  ASSERT_TRUE(first);
+  game.DismissUntil([&] { return !first; });
+  game.Wait(0.5);
+  EXPECT_TRUE(game.Ui().Panel()->IsShowRewardPanel()) << "what the others held";
   game.DismissUntil([&] { return !game.Ui().Panel()->IsShowRewardPanel(); });
   EXPECT_TRUE(game.IsOn(&DataWorld::IsBossStage));
 }

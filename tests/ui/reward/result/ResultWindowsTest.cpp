@@ -248,8 +248,10 @@ TEST(EarnedRewards, TreasuresAreGrantedAndSavedOnceAndShownInBatches) {
   EXPECT_EQ(saved->Item.Find([](auto& item) { return item->ItemId == 302; })->Count, 5);
 
   int32_t batches = 0;
-  auto counting = PanelManager::Instance()->RewardPanel()->OnHideStart().Subscribe([&] { ++batches; });
+  Handle<RewardPanel> batch;
   for (int32_t tries = 0; tries < 20 && !opened.IsDone(); ++tries) {
+    const auto shown = PanelManager::AboveWindows()->GetBelow<RewardPanel>();
+    if (std::exchange(batch, shown) != shown) ++batches;
     game.Wait(2);
     game.Shows("treasure") ? game.Tap("treasure") : game.Back();
   }
