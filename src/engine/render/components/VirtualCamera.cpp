@@ -21,6 +21,7 @@ CameraShot VirtualCamera::Step(float seconds) {
   CameraShot shot{.Rotation = GetNode().Rotation(), .Size = Size * Distance / std::max(BaseDistance, 0.01f)};
   if (LookAt) shot.Rotation = LookRotation(LookAt->Position() - (_focus - Rotate(shot.Rotation, Forward) * Distance));
   shot.Position = _focus - Rotate(shot.Rotation, Forward) * (Follow ? Distance : 0);
+  shot.Position += Rotate(shot.Rotation, Up) * (Below * 2 * shot.Size);
 
   _time += seconds * ShakeSpeed;
   if (Shake != 0) {

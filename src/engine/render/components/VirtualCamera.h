@@ -9,11 +9,12 @@ struct CameraShot {
 };
 
 /// A way to look at the scene, which a CameraRig takes while it is the highest of those that are active. It looks along
-/// its node's forward axis, or at something, and keeps what it follows in the middle.
+/// its node's forward axis, or at something, and keeps what it follows at one place of the picture.
 class VirtualCamera : public Component {
 public:
   int32_t Priority = 10;
   Maybe<Node> Follow, LookAt;
+  float Below = 0;       ///< How far beneath the picture's middle that is, in heights of the picture.
   float Damping = 0.3f;  ///< Seconds that it lags behind what it follows.
   /// Distance to what it follows. An orthographic picture doesn't change with the distance, so the rig turns this into
   /// size: at BaseDistance the picture has the size Size, at half of it half that.
@@ -21,11 +22,11 @@ public:
   float Size = 11;  ///< Half the height seen.
   float Shake = 0;  ///< Strength of the noise on the picture; 1 moves it by a tenth of a unit.
   float ShakeSpeed = 12;
-  FIELDS(Priority, Follow, LookAt, Damping, Distance, BaseDistance, Size, Shake, ShakeSpeed)
+  FIELDS(Priority, Follow, LookAt, Below, Damping, Distance, BaseDistance, Size, Shake, ShakeSpeed)
 
   /// Goes on by these seconds.
   CameraShot Step(float seconds);
-  /// Forgets the lag: the next picture has what it follows in its middle.
+  /// Forgets the lag: the next picture has what it follows in its place.
   void Snap() { _hasFocus = false; }
 
 protected:
