@@ -275,3 +275,16 @@ TEST(EquipUpgrade, ARubyResetReturnsAllThatWasSpentOnceItIsPaid) {
   game.Tap("up");
   EXPECT_EQ(sword->OverLevel(), 1);
 }
+
+TEST(EquipUpgrade, ARubyResetAsksBeforeItsWindowCanBeLeft) {
+  GearGame game;
+  const auto sword = SampleGear::Wear(SampleGear::EpicSword);
+  game.SpendRubies(sword, 70);
+  game.Give(resetScroll, 1);
+  game.Open<EquipRubyUpgradePopup>(sword);
+  for (const char* control : {"reset", "pay[1]"}) game.Tap(control);
+  game.Back();
+  game.Wait(0.5);
+  EXPECT_FALSE(game.Shows("yes"));
+  EXPECT_TRUE(game.Shows("reset"));
+}

@@ -29,6 +29,7 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
+#include "framework/input/InputBlockController.h"
 #include "framework/popup/ButtonData.h"
 #include "framework/popup/PopupButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -323,6 +324,7 @@ Task<RubyResetPopup::Result> RubyResetPopup::ShowAsync(Ref<UserEquipModel> userE
   co_await PopupBase::ShowAsync();
   const int32_t id = co_await WaitInputAsync();
   co_await HideAsync();
+  const InputBlock block;  // the window below isn't left before it has asked whether to go on
   if (bar) co_await bar->HideAsync();
   if (id == byItem) co_return Result::PayItem;
   co_return id == byGems ? Result::PayGem : Result::Cancel;
