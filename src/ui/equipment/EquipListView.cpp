@@ -5,6 +5,7 @@
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "master/define/CharacterEnums.h"
+#include "ui/equipment/EquipActions.h"
 
 void EquipStatLine::Show(const Ref<DataEquip>& piece) {
   const auto stats =
@@ -31,6 +32,7 @@ void EquipListViewItem::UpdateData(const Ref<EquipListViewData>& data) {
   ShowNew(!data->IsSelected && !data->IsChecked && Context()->NewFlag->IsNew(data->Data()));
   UpdateView();
   _selected->SetActive(data->IsSelected);
+  _worn->SetActive(!EquipActions::IsRune(*data->Data()) && EquipActions::IsWorn(data->Uid()));
   _statusRoot->Show(data->Data()->DataEquip());
 }
 

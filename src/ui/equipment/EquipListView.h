@@ -52,10 +52,10 @@ private:
   Ref<EquipListViewData> _entry;
   Handle<EquipIconView> _equipView;
   Handle<EquipStatLine> _statusRoot;
-  Handle<Node> _isNew, _selected;
+  Handle<Node> _isNew, _selected, _worn;
   Maybe<Node> _checked;
   bool _tellsHold = false;  // otherwise a long press is a tap
-  FIELDS(_equipView, _statusRoot, _isNew, _selected, _checked, _tellsHold)
+  FIELDS(_equipView, _statusRoot, _isNew, _selected, _worn, _checked, _tellsHold)
 };
 
 /// The player's pieces or runes in a grid. It tells of touches; their meaning is its owner's. Its piece is `EquipList`.

@@ -18,6 +18,7 @@ TEST(EquipRunes, ASecondSlotIsBoughtAndRefusesASecondRuneOfAKind) {
   SampleGear::Give(runeOfMight, 2);
   const auto life = SampleGear::Give(runeOfLife, 1).First();
   game.Open<EquipRunePopup>(0);
+  EXPECT_FALSE(game.Shows("list/worn")) << "the uid of a rune is no piece's";
   game.Tap("equip");
   ASSERT_TRUE(game.Hero()->GetEquipRune(0));
 

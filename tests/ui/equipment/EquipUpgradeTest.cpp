@@ -45,6 +45,8 @@ TEST(EquipUpgrade, AGradeUpSparesLockedPiecesAndReplacesAWornMaterialInOneSave) 
 
   game.Pick({0});
   game.Says(E_Localize::CantSelectLockEquip);
+  EXPECT_TRUE(game.Shows("list/cell[4]/worn"));
+  EXPECT_FALSE(game.Shows("list/cell[3]/worn"));
   game.Pick({1, 2, 3, 4});
   game.Tap("up");
   game.SaysThatItLacks(legendRune, E_Localize::NotEnoughMaterial);
