@@ -22,7 +22,6 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
-#include "framework/network/ConnectingCounter.h"
 #include "framework/time/TimeUtility.h"
 #include "framework/util/FlagScope.h"
 #include "master/PassingMessage.h"
@@ -300,8 +299,8 @@ Ref<MissionHandler> MissionManager::HandlerOf(int32_t missionId) const {
 Task<bool> MissionManager::CompleteAsync(Ref<UserMissionModel> model) {
   if (!AwaitsClaim(*model)) co_return false;
   if (!App::Ntp()->IsCached() && GlobalConfigMaster::GetInt(E_GlobalConfig::MissionRewardNetTimeCheck) == 1) {
-    Connecting connecting;
-    co_await UntilServerTimeIsKnown();
+    // Nothing else can be tapped meanwhile. What isn't claimed now waits for the next tap.
+    if (!co_await ProjectUtil::CheckInternetTime(true)) co_return false;
     if (model->IsRewarded()) co_return false;  // by another claim that has waited too
   }
   if (model->IsTimeOver(App::Ntp()->UtcNow())) {

@@ -2,16 +2,20 @@
 #include "base/device/FlashMemory.h"
 #include "base/device/OptionSaveData.h"
 #include "base/time/NTP.h"
+#include "battle/missions/MissionHandler.h"
+#include "battle/missions/MissionManager.h"
 #include "battle/root/BattlePhase.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "domain/data/mission/DataMission.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/shop/DataPay.h"
 #include "domain/data/shop/DataPayGroup.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/Calendar.h"
@@ -202,4 +206,27 @@ TEST(NoLine, WhoIsThereReadsOfItUntilTheLineIsBackOrNobodyIsThereAnyMore) {
     EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
     Network::SetSignal(Network::Signal::Good);
   }
+}
+
+TEST(NoLine, AQuestThatCannotBeClaimedYetHoldsNobodyAndWaitsForTheNextTap) {
+  BattleGame game(Starts::FirstWorldBattle);
+  WaitForQuiet(game);
+  const auto quest = [&] { return game.Battle().Mission()->CurrentQuest()->Model(); };
+  const int32_t id = quest()->MissionId();
+  quest()->Set(quest()->Data()->TargetValue());
+  for (auto signal : {Network::Signal::None, Network::Signal::Silent}) {
+    Network::SetSignal(signal);
+    App::Ntp()->GetTimestamp();  // as a game does that comes back to the front
+    game.Tap("quest");
+    game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::InvalidTime)); }, 12, "word of the clock");
+    EXPECT_EQ(ConnectingCounter::ConnectCount(), 0);
+    game.Tap("ok");
+    game.Wait(1);
+    EXPECT_EQ(quest()->MissionId(), id);
+  }
+  Network::SetSignal(Network::Signal::Good);
+  game.WaitUntil([] { return App::Ntp()->IsCached(); }, 20, "the clock");
+  game.Tap("quest");
+  game.Wait(1);
+  EXPECT_GT(quest()->MissionId(), id);
 }
