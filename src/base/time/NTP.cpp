@@ -24,7 +24,9 @@ void NTP::GetTimestamp(std::function<void(bool, std::optional<DateTime>)> callba
 Task<NTP::Answer> NTP::GetTimeAsync() {
   if (!ProjectUtil::IsNetworkable()) co_return Answer();
 
-  HttpRequest request{.Url = GlobalConfigMaster::GetString("UrlTimeServer", App::Platform().TimeAddress)};
+  constexpr float longestAnswer = 10;  // players wait for it, and a later one would set the clock back
+  HttpRequest request{.Url = GlobalConfigMaster::GetString("UrlTimeServer", App::Platform().TimeAddress),
+                      .Timeout = longestAnswer};
   auto response = co_await request.SendAsync();
   auto time = response->IsConnectionError() ? std::nullopt : DateTime::Parse(Utf16::Trim(response->Body));
   if (!time) co_return Answer();

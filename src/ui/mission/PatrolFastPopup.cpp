@@ -107,11 +107,13 @@ Task<> PatrolFastPopup::PressAsync(Payment payment) {
 }
 
 Task<bool> PatrolFastPopup::PayWithGemsAsync() {
-  if (!co_await App::Ntp()->CheckInternetAsync()) co_return RefusePatrol(E_Localize::NEED_NETWORK_FUNC);
-  if (!App::Ntp()->IsValid()) co_return RefusePatrol(E_Localize::InvalidTime);
-  if (IsDestroyed() || GetFastRemainCount() < 1) co_return false;
-  if (FastPatrolPrice() > 0 && !co_await BuyAsync(FastPatrolPrice())) co_return false;
   _btn_fastRewrad->SetInteractable(false);
+  const bool isOnline = co_await App::Ntp()->CheckInternetAsync();
+  if (IsDestroyed()) co_return false;
+  if (!isOnline) co_return RefusePatrol(E_Localize::NEED_NETWORK_FUNC);
+  if (!App::Ntp()->IsValid()) co_return RefusePatrol(E_Localize::InvalidTime);
+  if (GetFastRemainCount() < 1) co_return false;
+  if (FastPatrolPrice() > 0 && !co_await BuyAsync(FastPatrolPrice())) co_return false;
   PlaySession::CurrentUser()->PatrolFastCountAdd();
   co_return true;
 }

@@ -112,11 +112,15 @@ Task<> PatrolPopup::ClaimAsync() {
   if (_isClaiming) co_return;
   const FlagScope claiming(_isClaiming);
   if (!App::Ntp()->IsValid()) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime);
-  if (!co_await App::Ntp()->CheckInternetAsync())
-    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
-  if (IsDestroyed() || App::Ntp()->UtcNow() < EndOfPatrolLock()) co_return;
-
   _btn_reward->SetInteractable(false);
+  const bool isOnline = co_await App::Ntp()->CheckInternetAsync();
+  if (IsDestroyed()) co_return;
+  if (!isOnline) {
+    ShowLock();
+    co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
+  }
+  if (App::Ntp()->UtcNow() < EndOfPatrolLock()) co_return;
+
   const PatrolGrant grant(_rewards->Items());
   PlaySession::CurrentUser()->PatrolRewardStamp(App::Ntp()->UnixTimeMs());
   co_await grant.FinishAsync(E_LogEvent::Patrol, {_patrolTime});

@@ -14,9 +14,12 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "engine/core/TimeSpan.h"
+#include "engine/net/Network.h"
 #include "engine/ui/widgets/Button.h"
+#include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/shop/RecoveryMaster.h"
+#include "master/text/Localize.h"
 #include "platform/Platform.h"
 #include "tools/driver/Driver.h"
 #include "ui/ScriptedAdverts.h"
@@ -151,6 +154,28 @@ TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
   EXPECT_EQ(ScrollsHeld(), before + due);
   EXPECT_EQ(user->PatrolTs(), 1000);
   EXPECT_FALSE(game.Find("buy")->Get<Button>()->IsInteractable());
+}
+
+TEST(PatrolPopup, OnADeadLineAClaimIsSeenToWaitAndEndsWithTheWindow) {
+  TestGame game({.Start = Starts::FirstWorldPlayer});
+  PlaySession::CurrentUser()->Saved().PatrolTs = App::Ntp()->UnixTimeMs() - 3'600'000;
+  const std::string word = Localize::Get(E_Localize::NEED_NETWORK_FUNC);
+  const std::pair<const char*, std::function<void()>> windows[] = {{"collect", [&] { game.Open<PatrolPopup>(); }},
+                                                                   {"buy", [&] { game.Open<PatrolFastPopup>(); }}};
+  for (auto& [button, open] : windows) {
+    SCOPED_TRACE(button);
+    open();
+    Network::SetSignal(Network::Signal::Silent);
+    game.Tap(button);
+    EXPECT_FALSE(game.Find(button)->Get<Button>()->IsInteractable());
+    game.WaitUntil([&] { return game.Shows(word); }, 12, "word of it");
+    game.Tap("ok");
+    game.Tap(button);
+    game.Back();
+    game.Wait(40);
+    EXPECT_FALSE(game.Shows(word));
+    Network::SetSignal(Network::Signal::Good);
+  }
 }
 
 TEST(RecoverySelectPopup, EachRefillIsPaidOnceAndDearerUpToTheLimit) {
