@@ -32,10 +32,8 @@
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
-#include "engine/core/DateTime.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
-#include "engine/core/TimeSpan.h"
 #include "engine/core/Waits.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/util/FlagScope.h"
@@ -58,6 +56,14 @@ constexpr float secondsBetweenChecks = 10;
 
 bool IsAwayStampInCloud() { return App::Firebase()->Remote()->IsOfflineManagerDB(); }
 
+/// 0 where the time away was too short.
+float PaidMinutesOf(int64_t milliseconds) {
+  const auto away = float(double(milliseconds) / 60'000);
+  const auto least = float(GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineRewardTimeMin));
+  if (std::floor(away) < least) return 0;
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineCalcurateMode) == 1 ? away - least : away;
+}
+
 /// The device's own clock earns nothing.
 Task<bool> WaitForServerClockAsync() {
   const double end = Time::Now(Clock::Real) + GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineExceptionTime);
@@ -65,6 +71,13 @@ Task<bool> WaitForServerClockAsync() {
   if (App::Ntp()->IsCached()) co_return true;
   ShowPassingMessage(App::Popup(), ToText(E_Localize::InvalidTime), [] { return App::Ntp()->IsCached(); }).Forget();
   co_return false;
+}
+
+/// For whoever has only looked at another app. Much of what they may tap needs the clock, but the game goes on without.
+Task<> WaitForClockInPassingAsync() {
+  constexpr float longestWait = 3;
+  const auto isOver = [] { return App::Ntp()->IsCached() || !ProjectUtil::IsNetworkable(); };
+  if (!isOver()) co_await WhenAny(Until(isOver), Delay(longestWait, Clock::Real));
 }
 
 /// Nothing where it can't be told.
@@ -170,6 +183,11 @@ void OfflineRewardManager::Settle(int64_t milliseconds) {
 Task<int64_t> OfflineRewardManager::GetLastTsAsync() {
   if (!_absence->IsOver()) co_return 0;
   Connecting sign;
+  if (const int64_t away = _absence->ReturnTick - _absence->LastTick; PaidMinutesOf(away) <= 0) {
+    Settle(away);
+    co_await WaitForClockInPassingAsync();
+    co_return 0;
+  }
   if (!co_await WaitForServerClockAsync()) co_return 0;
   const auto isLatest = co_await IsLatestDeviceAsync();
   if (!isLatest || !_absence) co_return 0;
@@ -193,10 +211,8 @@ Task<> OfflineRewardManager::CheckReward(Ref<BattleManager> battle, bool waitRew
     if (left == 0 || !_absence) co_return;  // at the title it waits for the next battle
 
     const int64_t end = _absence->EndBy(App::Ntp()->UnixTimeMs()), owed = end - _absence->LastTick;
-    const auto away = float((DateTime::FromUnixMs(end) - DateTime::FromUnixMs(left)).TotalMinutes());
-    const auto least = float(GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineRewardTimeMin));
-    const float counted = GlobalConfigMaster::GetInt(E_GlobalConfig::OfflineCalcurateMode) == 1 ? away - least : away;
-    if (std::floor(away) < least || counted <= 0) co_return Settle(owed);
+    const float counted = PaidMinutesOf(end - left);
+    if (counted <= 0) co_return Settle(owed);
     gain = co_await PayAsync(battle, counted, owed);
   }
   if (gain.Battle)

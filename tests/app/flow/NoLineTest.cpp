@@ -230,3 +230,17 @@ TEST(NoLine, AQuestThatCannotBeClaimedYetHoldsNobodyAndWaitsForTheNextTap) {
   game.Wait(1);
   EXPECT_GT(quest()->MissionId(), id);
 }
+
+TEST(NoLine, WhoHasOnlyLookedAtAnotherAppPlaysOnSoon) {
+  BattleGame game(Starts::FirstWorldBattle);
+  WaitForQuiet(game);
+  for (auto signal : {Network::Signal::None, Network::Signal::Silent}) {
+    Network::SetSignal(signal);
+    game.Leave(TimeSpan::FromMinutes(1));
+    game.Wait(signal == Network::Signal::None ? 0.1 : 3.1);
+    EXPECT_EQ(ConnectingCounter::ConnectCount(), 0);
+    game.Wait(20);
+    EXPECT_FALSE(App::Popup()->IsPopup());
+  }
+  Network::SetSignal(Network::Signal::Good);
+}
