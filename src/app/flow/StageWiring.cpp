@@ -65,8 +65,10 @@ void StageWiring::WatchClock() {
   _battle->Clock().OnPlayTimeText().Subscribe(Screen(),
                                               [this](const std::string& text) { _ui->SetPlayTimeText(text); });
   if (World()->WorldType() == E_WorldType::League) return;  // its view of the score has the time too
-  _battle->Clock().OnRemainTime().Subscribe(
-      Screen(), [this](float seconds) { _ui->SetCountDownText(Format("{0:N0}", seconds), false); });
+  _battle->Clock().OnRemainTime().Subscribe(Screen(), [this](float seconds) {
+    const char* haste = _battle->BattleTimeRate() > 1 ? " ▶▶" : "";  // on hard, until the boss is there
+    _ui->SetCountDownText(Format("{0:N0}{1}", seconds, haste), false);
+  });
 }
 
 Task<> StageWiring::BattleInitializeAsync(Ref<DataStageRoomBattle> dataStageBattle) {

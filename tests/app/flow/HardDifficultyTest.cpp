@@ -156,6 +156,7 @@ TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
 
   game.User().SetDifficulty(1);
   game.GoToBoss();
+  game.WaitUntil([&] { return game.TextOf("countDown").ends_with("▶▶"); }, 10, "word that its time runs faster");
   game.Battle().SetPlayTime(10'000);
   game.DismissUntil([&] { return game.Shows(Localize::Get(E_Localize::GameOverToDifficultyZero)); });
   EXPECT_EQ(game.User().LastDifficulty(), 0);
