@@ -6,6 +6,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
 #include "master/mode/RaidMaster.h"
+#include "services/Client.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/modes/SpoiltGame.h"
 
@@ -45,14 +46,30 @@ struct SpoiltRaids : SpoiltGame {
   SpoiltRaids() { game.CreateRaid(); }
 };
 
-/// Tells the server of a victory while the player is elsewhere; returns the raid's room.
-auto WinOutsideOfBattle(ModeGame& game) {
+/// Beats the boss while the player is elsewhere; returns the raid's room. What is to happen during the fight comes
+/// last.
+auto WinOutsideOfBattle(ModeGame& game, const std::function<void()>& meanwhile = [] {}) {
   const auto room = App::Raid()->CurrentRoomInfo();
   game.Back();
   game.Await(New<DB_RaidBattleUseCase>()->BattleStart(room->RoomId(), 0));
   game.Wait(3);
+  meanwhile();
   game.Await(App::Raid()->BattleResult(0, true, room->Master()->BossHp, 1));
   return room;
+}
+
+void ReadThatTheResultIsKept(ModeGame& game) {
+  game.WaitUntil([&] { return game.Shows("ok"); }, 60, "word of it");
+  EXPECT_TRUE(game.Shows(Localize::Get("RaidResultKept")));
+  game.Tap("ok");
+  game.Wait(1);
+}
+
+void FetchReward(ModeGame& game) {
+  const int32_t rubies = game.User().Ruby();
+  game.TapAndGo("raid/button");
+  game.DismissUntil([&] { return game.Shows("myRank"); });
+  EXPECT_GT(game.User().Ruby(), rubies);
 }
 }  // namespace
 
@@ -68,6 +85,39 @@ TEST_F(FailingRaids, AVictoryThatTheServerMissesIsToldAtTheNextEntry) {
     EXPECT_TRUE(game.Shows("stage[0]/done"));
     EXPECT_EQ(App::Raid()->GetEntryCount(), 2);
   }
+}
+
+TEST_F(FailingRaids, AStageThatIsWonWithoutTheServerIsDoneAsSoonAsItIsBack) {
+  game.Tap("raidPanel/stage[0]");
+  game.Enter(E_WorldType::Raid, "yes");
+  StopServer();
+  game.WaitUntil([&] { return ModeGame::IsIn(E_WorldType::Normal); }, 200, "the way back");
+  ReadThatTheResultIsKept(game);
+  game.WaitUntil([&] { return game.Shows("raidPanel"); }, 20, "the raid's panel");
+  EXPECT_FALSE(game.Shows("stage[0]/done"));
+  StartServer();
+  game.WaitUntil([&] { return game.Shows("stage[0]/done"); }, 10, "the victory");
+}
+
+TEST_F(FailingRaids, AVictoryOverTheBossThatTheServerMissesCountsOnceAsSoonAsItIsBack) {
+  const auto room = WinOutsideOfBattle(game, [this] { StopServer(); });
+  ReadThatTheResultIsKept(game);
+  StartServer();
+  game.WaitUntil([&] { return room->IsClear(); }, 10, "the victory");
+  game.Wait(20);
+  EXPECT_EQ(App::Raid()->GetEntryCount(), 2);
+  FetchReward(game);
+}
+
+TEST_F(FailingRaids, AVictoryThatIsToldAfterTheRaidsTimeStillWinsIt) {
+  const auto room = WinOutsideOfBattle(game, [this] { StopServer(); });
+  ReadThatTheResultIsKept(game);
+  game.Skip(room->CloseTime().AddSeconds(room->BattleSeconds() + 10) - App::Ntp()->UtcNow());
+  EXPECT_TRUE(App::Raid()->IsRaidFailed());
+  game.TapAndGo("raid/button");
+  ReadThatItNeedsTheNetwork();
+  StartServer();
+  FetchReward(game);
 }
 
 TEST_F(FailingRaids, WithoutTheServerNothingBeginsAndThePlayerIsToldAndStays) {
@@ -125,6 +175,27 @@ TEST_F(SpoiltRaids, ItsRewardWaitsUntilTheBattlesAreKnown) {
   line.Spoil("");
   game.DismissUntil([&] { return game.Shows("myRank"); });
   EXPECT_GT(game.User().Ruby(), rubies);
+}
+
+/// The friend's victory ends the raid while the server still knows nothing of the player's own.
+TEST_F(SpoiltRaids, WhoHasBeatenTheBossWithoutALineIsRewardedThoughAFriendsVictoryArrivesFirst) {
+  const auto room = WinOutsideOfBattle(game, [this] { line.Spoil("PUT /db/1/RaidBattle"); });
+  ReadThatTheResultIsKept(game);
+  auto victory = New<DataRaidBattleNodeLog>(E_RaidBattleStatus::Clear, 0);
+  victory->Uid = "friend";
+  victory->BossDamage = room->Master()->BossHp;
+  Client(server.Address())
+      .Ask("PUT", Format("/db/1/RaidBattle/{0}/friend.json", room->RoomId()), Json::Write(*victory),
+           "Authorization: Bearer " + std::string(Driver::OperatorKey) + "\r\n");
+  game.WaitUntil([&] { return room->IsClear(); }, 10, "the friend's victory");
+
+  game.TapAndGo("raid/button");
+  game.WaitUntil([&] { return game.Shows("ok"); }, 60, "word of the line");
+  EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::NEED_NETWORK_FUNC)));
+  game.Tap("ok");
+  line.Spoil("");
+  game.Wait(1);
+  FetchReward(game);
 }
 
 TEST_F(SpoiltRaids, AResultThatIsStillUntoldIsNotForgottenForTheNextOne) {

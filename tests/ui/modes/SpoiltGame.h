@@ -9,7 +9,7 @@
 /// The game of a late player, on a line that can spoil some of what is asked of the server.
 struct SpoiltGame : testing::Test {
   Folder folder;
-  Services server{{.DataFolder = folder / "server"}};
+  Services server{{.DataFolder = folder / "server", .OperatorKey = Driver::OperatorKey}};
   FaultyLine line{server.Address()};
   ModeGame game{line.Address()};
 };

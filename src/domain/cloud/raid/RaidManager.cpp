@@ -3,12 +3,12 @@
 #include "base/App.h"
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
+#include "base/time/ProjectUtilTime.h"
 #include "domain/cloud/raid/DB_RaidBattleUseCase.h"
 #include "domain/cloud/raid/DB_RaidRoomUseCase.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IScenes.h"
-#include "domain/session/NetworkErrorHandler.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
@@ -126,8 +126,8 @@ Task<bool> RaidManager::ReEnterRoom(std::string roomid, bool isShowError) {
     refusal = RoomEnterResult::Failed;  // it may be there, with a reward in it: the device goes on remembering it
   }
   if (room) {
-    co_await TellResultAsync(room->RoomId());
     JoinRoomEventRegist(room);
+    KeepTellingAsync().Forget();
     co_return true;
   }
   if (refusal == RoomEnterResult::NotFoundRoom) ForgetRoom();
@@ -219,10 +219,11 @@ Task<> RaidManager::SetPublic() {
 
 Task<> RaidManager::BattleStart(Ref<DataRaidBattleRoom> room) {
   if (!IsRaidEntered()) co_return;
-  const std::string roomId = _raid.Room->RoomId();
-  // First the last battle's result, where it is still untold: this battle's will take its place.
-  if (co_await TellWhereNotTaken(TellResultAsync(roomId)) &&
-      co_await TellWhereNotTaken(New<DB_RaidBattleUseCase>()->BattleStart(roomId, room->Index())))
+  const Ref<DataRaidRoom> raid = _raid.Room;
+  // First the last battle's result, where it is still untold: this battle's will take its place, if there is still
+  // anything to fight.
+  if (!co_await TellWhereNotTaken(SettleResultAsync()) || room->IsClear() || raid->IsClear()) co_return;
+  if (co_await TellWhereNotTaken(New<DB_RaidBattleUseCase>()->BattleStart(raid->RoomId(), room->Index())))
     co_await IScenes::Current().MoveToSceneForRaid(room);
 }
 
@@ -243,20 +244,56 @@ Task<> RaidManager::BattleResult(int32_t index, bool isClear, int64_t bossDamage
   if (!IsRaidEntered()) co_return;
   NoteResult(index, isClear, bossDamage, monsterKillCount);
   std::ignore = SaveDataManager::Store().Flush();
-  const bool isTold = co_await TellResultAsync(_raid.Room->RoomId());
-  co_await NetworkErrorHandler::CheckSaveAsync(NetworkErrorHandler::SaveKind::Record, isTold);
+  const Connecting connecting;
+  const Task<> told = KeepTellingAsync();
+  if (co_await WhenAny(told, Delay(5, Clock::Real)) != 0)
+    PopupExtension::ShowOk(App::Popup(), "RaidResultKept").Forget();
 }
 
-/// False where the others still don't know how the player's last battle has ended. The next entry tells them.
-Task<bool> RaidManager::TellResultAsync(std::string roomId) {
-  auto told = RaidLocalCacheSaveData::Load();
-  if (!told->Result) co_return true;
-  if (!co_await New<DB_RaidBattleUseCase>()->BattleResult(roomId, told->ResultKey, told->Result)) co_return false;
-  if (auto cache = RaidLocalCacheSaveData::Load(); cache->ResultKey == told->ResultKey) {
-    cache->Result = nullptr;
-    cache->Save();
+Task<bool> RaidManager::SettleResultAsync() {
+  const Connecting connecting;
+  co_return co_await TellResultAsync();
+}
+
+/// Whoever asks meanwhile waits for the same answer.
+Task<bool> RaidManager::TellResultAsync() {
+  if (!_telling || _telling->IsDone()) _telling = SendResultAsync();
+  return *_telling;
+}
+
+Task<bool> RaidManager::SendResultAsync() {
+  const auto untold = RaidLocalCacheSaveData::Load();
+  if (!untold->Result) co_return true;
+  if (!ProjectUtil::IsNetworkable()) co_return false;  // the write would wait behind a message
+  try {
+    // One that is refused will never count, and mustn't hold the player up.
+    if (!co_await New<DB_RaidBattleUseCase>()->BattleResult(untold->RaidId, untold->ResultKey, untold->Result))
+      ForgetResult(untold->ResultKey);
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const std::exception&) {
+    co_return false;
   }
-  co_return true;
+  const Task<> heard = Until([] { return !RaidLocalCacheSaveData::Load()->Result; });
+  co_return co_await WhenAny(heard, Delay(15, Clock::Real)) == 0;
+}
+
+/// The device remembers the player's last result until the room's log has it.
+void RaidManager::ForgetResult(const std::string& key) {
+  const auto cache = RaidLocalCacheSaveData::Load();
+  if (!cache->Result || cache->ResultKey != key) return;
+  cache->Result = nullptr;
+  cache->Save();
+}
+
+/// Until the others know it, however long the line is down. Of a later battle it tells nothing.
+Task<> RaidManager::KeepTellingAsync() {
+  const std::string key = RaidLocalCacheSaveData::Load()->ResultKey;
+  const auto isUntold = [&] {
+    const auto cache = RaidLocalCacheSaveData::Load();
+    return IsRaidEntered() && cache->Result && cache->ResultKey == key;
+  };
+  while (isUntold() && !co_await TellResultAsync()) co_await Delay(5, Clock::Real);
 }
 
 Task<bool> RaidManager::RewardAsync(bool isClear) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "domain/data/raid/DataRaidRoom.h"
 
 class ChatManager;
@@ -49,9 +51,13 @@ public:
   Task<> SetPublic();
   /// Tells the others, then moves to the battle.
   Task<> BattleStart(Ref<DataRaidBattleRoom> room);
-  /// Reaches the device with the next save: should the game be killed before `BattleResult`, the next entry tells it.
+  /// Reaches the device with the next save: should the game be killed before `BattleResult`, the next start tells it.
   void NoteResult(int32_t index, bool isClear, int64_t bossDamage, int32_t monsterKillCount) const;
+  /// Where the line is down, the player reads that it is told later.
   Task<> BattleResult(int32_t index, bool isClear, int64_t bossDamage, int32_t monsterKillCount);
+  /// Tells how the player's last battle has ended, if the others don't know it yet, and waits until it counts. False
+  /// where that can't be done now: it may still decide the raid, and what the player gets for it.
+  Task<bool> SettleResultAsync();
   // Of these two, one answers true, once. Its caller grants the reward and saves without waiting for anything else.
   Task<bool> ClearReward() { return RewardAsync(true); }
   Task<bool> FailReward() { return RewardAsync(false); }
@@ -103,7 +109,10 @@ private:
   static void ReturnCreationPoint();
   static void TakeEntryPoint();
   static void ForgetRoom();
-  static Task<bool> TellResultAsync(std::string roomId);
+  Task<bool> TellResultAsync();
+  static Task<bool> SendResultAsync();
+  static void ForgetResult(const std::string& key);
+  Task<> KeepTellingAsync();
   Task<bool> RewardAsync(bool isClear);
   Ref<DataRaidUser> FindUser(const std::string& uid) const;
 
@@ -122,6 +131,7 @@ private:
   List<Ref<DataRaidRoom>> _rooms;
   std::vector<Ref<DatabaseListener>> _listListeners;
   bool _sendEvent = true;
+  std::optional<Task<bool>> _telling;              // the last result
   bool _isEntering = false, _isRewarding = false;  // while the database is asked: a second tap must not ask again
 
   Subject<> _subjectRaidCreate, _subjectRaidJoin, _subjectRaidClosed;

@@ -110,6 +110,7 @@ void RaidManager::HearBattleLog(const DatabaseSnapshot& child) {
   log->Kill = std::clamp(log->Kill, 0, MostKills);
   log->Time = std::min(log->Time, _raid.Room->CloseTime().UnixMs());
   _raid.BattleLogs.Add(log);
+  ForgetResult(child.Key());
   auto member = FindUser(log->Uid);
   AddLine(BattleLineOf(*log, member ? member->Nick() : "Unknown"), log->Time);
   if (auto battleRoom = _raid.Room->FindBattleRoom(log->Index)) battleRoom->AddLog(log, _sendEvent);

@@ -162,8 +162,10 @@ Task<> RaidPanel::BattleProcess(Ref<DataRaidBattleRoom> room) {
 Task<> RaidPanel::EndAsync() {
   _hasEnded = true;
   if (App::Raid()->IsRewarded()) co_return;
-  auto end = New<RaidEnding>(_data);
-  co_await (_data->IsClear() ? end->ClearAsync() : end->FailAsync());
+  if (co_await App::Raid()->SettleResultAsync()) {
+    auto end = New<RaidEnding>(_data);
+    co_await (_data->IsClear() ? end->ClearAsync() : end->FailAsync());
+  }
   if (App::Raid()->IsRewarded() || IScenes::Current().IsTitleAhead()) co_return;
   co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
   Close();  // the next showing asks again
