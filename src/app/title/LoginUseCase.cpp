@@ -123,13 +123,22 @@ void TakeQuestions(const RepositoryStoreLocal& save) {
   if (OpenClaim::Find(OpenClaim::LeagueResult).empty()) OpenClaim::Note(OpenClaim::LeagueResult, save.LeagueResult);
 }
 
+/// A result that the other members of the player's raid haven't heard of is told by the device that goes on.
+void KeepRaid(const Ref<RaidLocalCacheSaveData>& raid, const Ref<RaidLocalCacheSaveData>& other) {
+  if (raid->RaidId == other->RaidId && !raid->Result) {
+    raid->Result = other->Result;
+    raid->ResultKey = other->ResultKey;
+  }
+  raid->Save();
+}
+
 void TakeOver(const Ref<RepositoryStoreLocal>& save) {
   TakeSwitches(*save);
   BattleBreakSaveData::Delete();  // these belong to the save that is replaced
   BattleOutcome::Drop();
   for (auto kind : {OpenClaim::RaidCreation, OpenClaim::RaidEntry, OpenClaim::News}) OpenClaim::Drop(kind);
   (save->Away ? save->Away : New<OfflineSaveData>())->Save();
-  if (save->Raid) save->Raid->Save();
+  if (save->Raid) KeepRaid(save->Raid, RaidLocalCacheSaveData::Load());
   OpenClaim::Note(OpenClaim::Ascension, save->OpenChoice);
   OpenClaim::Note(OpenClaim::RaidReward, save->RaidReward);
   OpenClaim::Note(OpenClaim::BattleEntry, save->OpenEntry);
@@ -143,9 +152,10 @@ void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen
   UserPvpUseCase::OweRewards(chosen.PVP, other.PVP);
   TakeQuestions(other);
   // The room that was entered last still has the player in it.
-  if (other.Raid && other.Raid->Ts > RaidLocalCacheSaveData::Load()->Ts) {
-    other.Raid->Save();
-    chosen.Raid = other.Raid;
+  if (const auto own = RaidLocalCacheSaveData::Load(); other.Raid) {
+    const bool isOwnLast = own->Ts >= other.Raid->Ts;
+    chosen.Raid = isOwnLast ? own : other.Raid;
+    KeepRaid(chosen.Raid, isOwnLast ? other.Raid : own);
   }
   // Without the mark of this login the other device would take its own save for the later one.
   App::Device()->GoOnFrom(chosen.Logins, chosen.UserData->PlayTime);

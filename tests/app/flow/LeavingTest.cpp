@@ -774,6 +774,29 @@ TEST(Leaving, ARaidThatWasJustMadeGoesOnOnTheOtherDeviceAndHasBeenPaid) {
   EXPECT_EQ(PointsOf(E_RecoveryType::RaidCreate), creations);
 }
 
+TEST(Leaving, AVictoryInARaidIsStillToldAfterAnotherDeviceHasPlayedOn) {
+  ModeGame game;
+  LinkAccount(game);
+  game.Calm();
+  game.CreateRaid();
+  game.Await(game.Battle().SaveToCloud());
+  Network::SetSignal(Network::Signal::None);
+  game.Await(App::Raid()->BattleResult(1, true, 0, 60));
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows(Localize::Get("RaidResultKept")));
+  game.PutAway();
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("tablet");
+  game.Restart({}, SignIn);
+  game.Wait(10);
+  const auto isWon = [] { return App::Raid()->CurrentRoomInfo()->FindBattleRoom(1)->IsClear(); };
+  EXPECT_FALSE(isWon());
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, ComeBack);
+  game.WaitUntil(isWon, 10, "the victory");
+}
+
 TEST(Leaving, TheEntryOfABattleThatWasKilledComesBackOnTheOtherDevice) {
   ModeGame game;
   LinkAccount(game);
