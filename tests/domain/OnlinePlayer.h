@@ -38,6 +38,8 @@ public:
   // The operator, past all rights. Paths begin at the root: "1/userinfo/" + Uid(). Null removes.
   JsonValue Get(const std::string& path) const { return Operate("GET", path, ""); }
   void Put(const std::string& path, const JsonValue& value) const { Operate("PUT", path, value.Write()); }
+  /// Under a new key.
+  void Add(const std::string& path, const JsonValue& value) const { Operate("POST", path, value.Write()); }
   /// The game has the changed settings when this returns.
   void ChangeSettings(const std::function<void(JsonValue& settings)>& change);
 

@@ -73,6 +73,15 @@ TEST_F(Chat, ALineFromTheFutureDoesNotStayBelowAllThatIsSaidAfterIt) {
   EXPECT_EQ(chat->Messages().Last()->Msg(), "hi");
 }
 
+TEST_F(Chat, AnOperatorsLineWithoutATimeIsNewsBelowTheOthers) {
+  Open();
+  Post("bob", "hi", 5);
+  player.Add("1/chat/Eng", JsonValue::Members{{"uid", "gm"}, {"msg", "Servers restart at noon"}});
+  player.Play(1);
+  EXPECT_EQ(chat->Messages().Last()->Msg(), "Servers restart at noon");
+  EXPECT_THAT(published, ElementsAre("hi", "Servers restart at noon"));
+}
+
 /// Keys tell when a line was sent, by the clock of its sender.
 TEST_F(Chat, ALineIsHeardThoughOthersWereQuicker) {
   for (auto msg : {"1", "2", "3", "4"}) Post("bob", msg);

@@ -25,6 +25,7 @@
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "platform/database/Database.h"
+#include "platform/database/PushKeys.h"
 
 namespace {
 constexpr int32_t lateLines = 20;
@@ -155,7 +156,8 @@ void ChatManager::Hear(const DatabaseSnapshot& child) {
   auto dto = SDKFirebaseDatabase::Decode<DataChat::DTO>(child);
   if (!dto || CommonLocalCacheSaveData::Instance()->IsBlockUser(dto->uid)) return;
   if (_messages.Find([&](auto& known) { return known->Key() == child.Key(); })) return;
-  dto->ts = std::min(dto->ts, App::Ntp()->UnixTimeMs());  // or it would stay below all that is said after it
+  if (dto->ts == 0) dto->ts = PushKeys::TimeOf(child.Key());  // an operator writes lines by hand
+  dto->ts = std::min(dto->ts, App::Ntp()->UnixTimeMs());      // or it would stay below all that is said after it
   Ref<DataChat> chat;
   try {
     chat = New<DataChat>(dto);
