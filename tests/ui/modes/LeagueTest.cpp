@@ -31,6 +31,7 @@
 #include "master/mode/PvpLeagueMaster.h"
 #include "master/text/Localize.h"
 #include "platform/Platform.h"
+#include "services/Client.h"
 #include "tools/testplayer/TestPlayer.h"
 #include "ui/main/PanelManager.h"
 #include "ui/modes/SpoiltGame.h"
@@ -104,6 +105,50 @@ TEST(LeaguePanel, AloneTheListSaysSoAndTheWeekTurnsWhileItShows) {
   game.Calm();
   EXPECT_FALSE(game.Shows("break"));
   EXPECT_EQ(game.TextOf("nobody"), Localize::Get("LeagueForOne"));
+}
+
+TEST(LeaguePanel, ARefreshIsSpentOnlyOnceItBringsSomebodyToFight) {
+  ModeGame game;
+  DrawTeams({[](auto&) {}});
+  game.Tap("leagueTab");
+  game.Calm();
+  game.Skip(TimeSpan::FromDays(1));
+  auto refreshAmong = [&](int32_t teams) {
+    auto draw = New<DataPvpBattleDTO>();
+    for (int32_t i = 0; i < teams; ++i) {
+      auto team = New<DataPvpBattleEntityDTO>();
+      team->Data = New<UserPvpUseCase>()->GetMyPvpUserData();
+      team->Data->uid = Format("rival{0}", i);
+      team->Data->battle_rate = team->Rank = i + 1;
+      draw->Users.Add(team);
+    }
+    auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
+    const std::string place = Format("/db/1/pvp_battle/year_{0}/week_{1:D3}/{2}.json?auth=operator", year, week,
+                                     New<UserPvpUseCase>()->GetModel()->GetWeekCount() + 1);
+    ASSERT_EQ(Client(game.Server()).Ask("PUT", place, Json::Write(*draw)).Status, 200);
+    game.Tap("refresh");
+    game.Wait(1);
+  };
+  auto canRefresh = [&] { return game.Find("refresh")->GetBelow<Button>()->IsInteractable(); };
+
+  for (int32_t tap = 0; tap < 2; ++tap) {
+    refreshAmong(1);
+    EXPECT_TRUE(game.Shows(Localize::Get("LeagueNobodyNew")));
+    game.Back();
+    EXPECT_TRUE(canRefresh());
+  }
+  refreshAmong(2);
+  EXPECT_TRUE(game.Shows("opponents/opponent[1]"));
+  EXPECT_FALSE(canRefresh());
+
+  // Who has been fought can be fought again after it.
+  game.Skip(TimeSpan::FromDays(1));
+  auto books = New<UserPvpUseCase>();
+  auto fought = New<DataPvpBattle>(PvpSaveData::Load()->PvpBattle)->Users.First();
+  ASSERT_TRUE(game.Await(books->SetReadyBattle(books->GetModel(), fought, 1)));
+  refreshAmong(2);
+  EXPECT_FALSE(game.Shows(Localize::Get("LeagueNobodyNew")));
+  EXPECT_FALSE(canRefresh());
 }
 
 TEST(LeaguePanel, TheBreakShowsHowTheWeekHasEnded) {

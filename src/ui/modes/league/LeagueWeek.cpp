@@ -142,9 +142,23 @@ Task<bool> LeagueWeek::IsRefreshUselessAsync() {
   co_return score->Results().Count() >= BattlesAllowed();
 }
 
+bool LeagueWeek::BringsSomebody(const DataPvpBattle& draw, const PvpSaveData& present) const {
+  if (!present.IsBattleValid(_year, _week, _model->GetWeekCount(_year, _week))) return true;
+  return std::ranges::any_of(draw.Users, [&](auto& team) {
+    auto& offered = present.PvpBattle->Users;
+    return ResultAgainst(*team) || !offered.Find([&](auto& known) { return known->Data->uid == team->Data()->uid; });
+  });
+}
+
 Task<Ref<DataPvpBattle>> LeagueWeek::RefreshAsync() {
-  auto draw = co_await ReadDrawAsync(_model->GetWeekCount(_year, _week) + 1);
+  const int32_t count = _model->GetWeekCount(_year, _week);
+  const auto present = PvpSaveData::Load();
+  auto draw = co_await ReadDrawAsync(count + 1);
   if (!draw) co_return nullptr;
+  if (!BringsSomebody(*draw, *present)) {
+    present->Save();  // or the next refresh would bring this draw again
+    co_return nullptr;
+  }
   _model->AddWeekCount(_year, _week, _matchingPower);
   New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::PVP_REFRESH);
   _league->Update(_model);

@@ -36,7 +36,7 @@ public:
   static bool IsRefreshDue();
   /// Whether the battles of the days so far are used up, by the cloud's count.
   Task<bool> IsRefreshUselessAsync();
-  /// Null, and nothing is counted, where the cloud offers nobody.
+  /// Null, and nothing is counted, where the cloud offers nobody but those whom the player can fight already.
   Task<Ref<DataPvpBattle>> RefreshAsync();
 
   /// Since the last refresh; null where there was no battle.
@@ -49,6 +49,8 @@ public:
 private:
   int64_t MatchingPower(const Ref<DataCharacterHero>& hero) const;
   Task<Ref<DataPvpBattle>> ReadDrawAsync(int32_t count);
+  /// Whom the player can't fight without this draw.
+  bool BringsSomebody(const DataPvpBattle& draw, const PvpSaveData& present) const;
 
   DateTime _start, _end;
   int32_t _year = 0, _week = 0, _rankYear = 0, _rankWeek = 0;
