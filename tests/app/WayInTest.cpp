@@ -546,6 +546,28 @@ TEST_F(WayIn, ANameThatTheServerHasForgottenIsThePlayersAgainUnlessItIsTaken) {
   }
 }
 
+TEST_F(WayIn, ANewcomerWhoseNameIsTakenCanChangeItAtOnce) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  game.TakeDevice("tablet");
+  game.Restart({}, Starts::Title);
+  game.Tap("guest");
+  game.Tap("yes");
+  game.WaitUntil([&] { return game.Shows("nickname"); }, 60, "the question for a name");
+  for (const char* typed : {"Tester", ""}) {
+    game.Type("nickname", typed);
+    game.TapAndGo("yes");
+    game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::NICKNAME_DUPLICATION_WRONG)); }, 10,
+                   "the refusal");
+    game.Tap("ok");
+    game.WaitUntil([&] { return game.Shows("nickname"); }, 10, "the question again");
+  }
+  game.Type("nickname", "2");
+  game.TapAndGo("yes");
+  WaitForArrival(game);
+  EXPECT_EQ(PlaySession::CurrentUser()->NickName(), "Tester2");
+}
+
 TEST_F(WayIn, WhoHasMistypedTheirAddressIsAskedAgain) {
   TestGame game({.Start = Starts::Title});
   for (const char* address : {"an@example.org", "ann@example.org"}) {

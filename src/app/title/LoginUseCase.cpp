@@ -33,6 +33,7 @@
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
+#include "ui/kit/OpenWindow.h"
 #include "ui/settings/account/UserNameChangePopup.h"
 
 namespace {
@@ -288,9 +289,8 @@ Task<> LoginUseCase::ChangeNickByBadWords() {
 Task<> LoginUseCase::ChooseNickAsync(E_Localize whyNotCurrent) {
   auto save = RepositoryStoreLocal::Load();
   std::string& nick = save->UserData->Nickname;
-  for (;;) {
-    auto window = co_await App::Popup()->CreateAsync<UserNameChangePopup>();
-    const std::string wanted = co_await window->ShowAsync(nick, true);
+  for (std::string wanted;;) {
+    wanted = co_await OpenWindow<UserNameChangePopup>(nick, true, wanted);
     const auto refusal = co_await TryNickAsync(nick, wanted, whyNotCurrent);
     if (!refusal) {
       nick = wanted;
@@ -310,13 +310,16 @@ Ref<RepositoryStoreLocal> UserCreateUseCase::KeptSave() {
 }
 
 Task<bool> UserCreateUseCase::ConnectAsync(std::string nick) {
-  if (nick.empty()) co_return false;
   auto account = UserAccount::Load();
   auto request = New<Api::User::Create::Request>();
   request->Nick = nick;
   request->Uid = account->Uid;
   request->Device = account->Device;
+  request->ErrorHandler = [](const Error& error) {
+    return error.Code == uint32_t(ErrorCode::NICKNAME_DUPLICATION_WRONG);
+  };
   auto answer = co_await request->ConnectAsync();
+  if (!answer) co_return false;
   auto save = KeptSave();
   if (!save) {
     ForgetFormerPlayer();

@@ -33,7 +33,7 @@ class UserCreateUseCase : public Object {
 public:
   /// Null where this player has none here.
   static Ref<RepositoryStoreLocal> KeptSave();
-  /// False, and nothing is sent, without a name.
+  /// False where the name can't be had, of which the player hasn't been told yet.
   Task<bool> ConnectAsync(std::string nick);
 };
 

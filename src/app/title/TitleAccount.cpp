@@ -35,6 +35,7 @@
 #include "platform/Platform.h"
 #include "platform/PlatformError.h"
 #include "platform/device/Device.h"
+#include "ui/kit/OpenWindow.h"
 #include "ui/settings/account/ServerSelectPopup.h"
 #include "ui/settings/account/UserNameChangePopup.h"
 
@@ -172,15 +173,20 @@ Task<bool> TitleAccount::CreateAccountAsync(std::string uid) {
   }
   const auto kept = UserCreateUseCase::KeptSave();
   const std::string known = kept ? kept->UserData->Nickname : "";
-  const std::string nick = co_await (co_await App::Popup()->CreateAsync<UserNameChangePopup>())->ShowAsync(known, true);
-  if (nick.empty() && _accounts.empty() && !kept) {  // a slip in the address leads here, too: it can be given anew
+  std::string nick = co_await OpenWindow<UserNameChangePopup>(known, true);
+  while (!nick.empty() && !co_await New<UserCreateUseCase>()->ConnectAsync(nick)) {
+    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NICKNAME_DUPLICATION_WRONG);
+    nick = co_await OpenWindow<UserNameChangePopup>(known, true, nick);
+  }
+  if (!nick.empty()) co_return true;
+  if (_accounts.empty() && !kept) {  // a slip in the address leads here, too: it can be given anew
     App::Platform().DeviceAccount->SignOut();
     App::Firebase()->Auth()->SignOut();
     SceneMove::ToTitle();
     co_return false;
   }
-  if (nick.empty()) PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_INPUT_NICKNAME).Forget();
-  co_return co_await New<UserCreateUseCase>()->ConnectAsync(nick);
+  PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_INPUT_NICKNAME).Forget();
+  co_return false;
 }
 
 void TitleAccount::StartSession() {
