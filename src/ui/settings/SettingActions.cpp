@@ -94,9 +94,10 @@ Task<> SettingActions::SaveAsync() {
 
 Task<> SettingActions::RedeemCouponAsync() {
   if (!App::Session()) co_return;
-  const std::string code = TypedCode(co_await OpenWindow<CouponPopup>(_user));
-  if (code.empty()) co_return;
-  const auto payments = co_await New<CouponUseCase>()->RedeemAsync(code);
+  _code = TypedCode(co_await OpenWindow<CouponPopup>(_user, _code));
+  if (_code.empty()) co_return;
+  const auto payments = co_await New<CouponUseCase>()->RedeemAsync(_code);
+  if (!payments.empty()) _code.clear();
   for (auto& [of, gems] : payments) {
     const std::string title = payments.size() > 1 ? of : "";  // one from earlier may be among them
     co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), gems, title);
@@ -105,7 +106,7 @@ Task<> SettingActions::RedeemCouponAsync() {
 
 Task<> SettingActions::ChangeNickAsync() {
   if (!_user || !App::Session()) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NeedToLogin);
-  const std::string nick = co_await OpenWindow<UserNameChangePopup>(_user->NickName(), false);
+  const std::string nick = _nick = co_await OpenWindow<UserNameChangePopup>(_user->NickName(), false, _nick);
   if (nick.empty() || nick == _user->NickName()) co_return;
   const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::NicknameChangeGem);
   if (_user->Gem() < price)
@@ -118,7 +119,9 @@ Task<> SettingActions::ChangeNickAsync() {
   } catch (const CompletedException&) {
     co_return change->GiveUp(_user->NickName());
   }
-  if (co_await change->TakeAsync(nick, price)) _subjectAccountChange.Send();
+  if (!co_await change->TakeAsync(nick, price)) co_return;
+  _nick.clear();
+  _subjectAccountChange.Send();
 }
 
 Task<> SettingActions::ChangeLanguageAsync() {

@@ -32,6 +32,7 @@
 #include "engine/net/Network.h"
 #include "engine/runtime/Engine.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/master/MasterLoader.h"
 #include "framework/save/SaveDataManager.h"
@@ -68,6 +69,12 @@ void OpenSettings(Driver& game) {
   game.Tap("more");
   game.Wait(0.5);
   game.Tap("settings");
+}
+
+/// In the place of what was refused before.
+void TypeAnew(Driver& game, const char* line, const std::string& text) {
+  game.Find(line)->Get<InputField>()->SetText("");
+  game.Type(line, text);
 }
 
 void WaitForTitle(Driver& game) {
@@ -164,7 +171,7 @@ TEST(SettingPopup, ACouponPaysOnceEachRefusalHasItsMessageAndANameCostsGems) {
   OpenSettings(game);
   auto enter = [&](const char* button, const char* line, const std::string& text) {
     game.Tap(button);
-    game.Type(line, text);
+    TypeAnew(game, line, text);
     game.Press("Return");
     game.Wait(1.5);
   };
@@ -174,12 +181,22 @@ TEST(SettingPopup, ACouponPaysOnceEachRefusalHasItsMessageAndANameCostsGems) {
     enter("coupon", "code", code);
     EXPECT_TRUE(game.Shows(Localize::Get(Format("SYSTEM_ERROR_NETWORK_CODE_{0}", error)))) << code;
     game.Tap("ok");
+    game.Tap("coupon");
+    EXPECT_EQ(game.Find("code")->Get<InputField>()->GetText(), code) << "a slip can be mended";
+    game.Tap("close");
   }
   EXPECT_EQ(user->Gem(), gems + 1500);
   EXPECT_EQ(FreeGemsInTheCloud(game), user->FreeGem());
 
-  enter("rename", "nickname", "Rowena");
-  EXPECT_EQ(user->Gem(), gems + 1500) << "who ends a line hasn't looked at the price";
+  TakeName(game.Server(), "Rowen");
+  enter("rename", "nickname", "Rowen");
+  EXPECT_TRUE(game.Shows("pay")) << "who ends a line hasn't looked at the price";
+  game.TapAndGo("pay");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::NICKNAME_DUPLICATION_WRONG)); });
+  game.Tap("ok");
+  game.Tap("rename");
+  game.Type("nickname", "a");
+  EXPECT_EQ(user->Gem(), gems + 1500);
   game.TapAndGo("pay");
   game.Wait(1.5);
   EXPECT_EQ(game.TextOf("nick"), "Rowena");
@@ -273,7 +290,7 @@ TEST(SettingPopup, AMessageThatIsPastedForACouponKeepsNoLaterOneFromBeingPaid) {
   OpenSettings(game);
   for (const std::string& code : {std::string(300, 'A'), std::string("ＷＥＬＣＯＭＥ１")}) {
     game.Tap("coupon");
-    game.Type("code", code);
+    TypeAnew(game, "code", code);
     game.Press("Return");
     game.Wait(1.5);
     if (code.starts_with("A")) game.Tap("ok");

@@ -6,7 +6,8 @@
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 
-Task<std::string> CouponPopup::ShowAsync(Ref<UserDataModel>) {
+Task<std::string> CouponPopup::ShowAsync(Ref<UserDataModel>, std::string typed) {
+  _inputField->SetText(std::move(typed));
   SetTitle(Localize::Get(E_Localize::CouponTitle));
   return AskAsync({Localize::Get(E_Localize::UseCoupon), ButtonType::Yes},
                   GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition) != 1);

@@ -24,13 +24,13 @@ bool HoldsWhiteSpace(std::string_view text) {
 }
 }  // namespace
 
-Task<std::string> UserNameChangePopup::ShowAsync(std::string nick, bool firstCreate, std::string refused) {
+Task<std::string> UserNameChangePopup::ShowAsync(std::string nick, bool firstCreate, std::string typed) {
   auto remote = App::Firebase()->Remote();
   const std::string builtIn = ProjectUtil::TrimInputText(Content::Read("Text/bad_nick.txt").value_or(""));
   _badwords = BadWords(remote->BadWord() + "," + builtIn + "," + remote->BadNick());
   SetTitle(Localize::Get(E_Localize::NICKNAME_TITLE));
   UIExtension::SetWithAutoFont(_placeholderText, nick);
-  _inputField->SetText(std::move(refused));
+  _inputField->SetText(std::move(typed));
   UIExtension::Set(_tipText, E_Localize::NICKNAME_DESC);
   if (firstCreate) return AskAsync({Localize::Get(E_Localize::SYSTEM_POPUP_CONFIRM), ButtonType::Yes});
   return AskAsync(
