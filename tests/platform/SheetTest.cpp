@@ -82,6 +82,13 @@ TEST_F(SheetTest, AnAccountIsTypedOrDeclined) {
   }
   EXPECT_EQ(account->GetCredential()->Email, "ann@example.com");
   EXPECT_EQ(account->GetCredential()->Secret, "a long secret");
+
+  account->SignOut();  // as after a wrong password
+  auto again = account->SignInAsync();
+  Sheet()->Find("password")->Get<InputField>()->SetText("her password");
+  Tap("signIn");
+  EXPECT_TRUE(Result(again));
+  EXPECT_EQ(account->GetCredential()->Email, "ann@example.com");
   EXPECT_THAT(errors, ElementsAre());
 }
 

@@ -28,7 +28,7 @@ struct TwoPlayersTest : PlatformTest {
   }
   Platform::Options At(const char* name) const {
     // Both know the same account elsewhere.
-    auto account = []() -> Task<std::optional<Credential>> {
+    auto account = [](std::string) -> Task<std::optional<Credential>> {
       co_return Credential{"google.com", "ann@example.com", "a long secret"};
     };
     return {.Address = services->Address() + "/", .Folder = data / name, .AskForAccount = account};

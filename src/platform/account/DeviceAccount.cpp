@@ -21,9 +21,9 @@ Credential FromJson(const JsonValue& json) {
 DeviceAccount::DeviceAccount(Ref<Keychain> keychain, Question ask)
     : _keychain(std::move(keychain)), _ask(std::move(ask)) {}
 
-Task<std::optional<Credential>> DeviceAccount::AskPlayerAsync() {
-  auto reply = co_await DeviceSheet::AskAsync("Prefab/Platform/AccountSheet");
-  const std::string email = TypedCode(reply.Entries.at(0));
+Task<std::optional<Credential>> DeviceAccount::AskPlayerAsync(std::string email) {
+  auto reply = co_await DeviceSheet::AskAsync("Prefab/Platform/AccountSheet", email);
+  email = TypedCode(reply.Entries.at(0));
   bool isComplete = !email.empty() && !reply.Entries.at(1).empty();
   if (reply.Answer != DeviceSheet::Answer::Yes || !isComplete) co_return std::nullopt;
   co_return Credential{Credential::Google, email, reply.Entries[1]};
@@ -34,9 +34,11 @@ Task<bool> DeviceAccount::SignInAsync() {
     const std::string name = Ciphers::ToHex(Ciphers::RandomBytes(8)) + ownDomain;
     _keychain->Set(madeUp, ToJson({Credential::Google, name, Ciphers::ToHex(Ciphers::RandomBytes(16))}));
   }
-  auto account = _ask ? co_await _ask() : MadeUp();
-  if (account) _keychain->Set(signedIn, ToJson(*account));
-  co_return account.has_value();
+  auto account = _ask ? co_await _ask(_email) : MadeUp();
+  if (!account) co_return false;
+  _email = account->Email;
+  _keychain->Set(signedIn, ToJson(*account));
+  co_return true;
 }
 
 std::optional<Credential> DeviceAccount::GetCredential() const {

@@ -11,13 +11,13 @@
 /// counts no more.
 class DeviceAccount : public Object {
 public:
-  /// Asks the player; nothing where they decline.
-  using Question = std::function<Task<std::optional<Credential>>()>;
+  /// Asks the player, who may have given this address before; nothing where they decline.
+  using Question = std::function<Task<std::optional<Credential>>(std::string email)>;
 
   explicit DeviceAccount(Ref<Keychain> keychain, Question ask = nullptr);
 
   /// Asks for an address and a password: for servers that several devices use.
-  static Task<std::optional<Credential>> AskPlayerAsync();
+  static Task<std::optional<Credential>> AskPlayerAsync(std::string email);
 
   /// A sign-in that can be used without asking.
   bool IsSignedIn() const { return GetCredential().has_value(); }
@@ -35,4 +35,5 @@ public:
 private:
   Ref<Keychain> _keychain;
   Question _ask;
+  std::string _email;  // as given last, also where the password was wrong
 };

@@ -11,6 +11,7 @@ Task<DeviceSheet::Reply> DeviceSheet::AskAsync(std::string prefab, std::string t
   auto node = form->CopyTo(Scenes::Permanent()->Top());
   auto sheet = node->GetBelow<DeviceSheet>(true);
   if (sheet->_text) sheet->_text->SetText(text);
+  if (!sheet->_entries.empty()) sheet->_entries.First()->SetText(text);
   sheet->_seconds = seconds;
 
   Reply reply{co_await sheet->_answer, {}};

@@ -15,8 +15,9 @@ public:
     std::vector<std::string> Entries;  ///< What the player typed, field by field.
   };
 
-  /// Shows the prefab until the player answers or these real seconds are over; 0 waits as long as it takes. Ends as
-  /// `Cancelled` where there is no such prefab, or the sheet is destroyed.
+  /// Shows the prefab until the player answers or these real seconds are over; 0 waits as long as it takes. The text
+  /// stands in the first field, where there are any. Ends as `Cancelled` where there is no such prefab, or the sheet is
+  /// destroyed.
   static Task<Reply> AskAsync(std::string prefab, std::string text = "", float seconds = 0);
 
   FIELDS(_text, _time, _entries, _show, _yes, _no)

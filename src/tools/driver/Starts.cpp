@@ -19,6 +19,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/input/Pointer.h"
+#include "engine/ui/widgets/InputField.h"
 #include "framework/GameServices.h"
 #include "framework/assets/ResourcesAssetLoader.h"
 #include "framework/fader/ScreenFader.h"
@@ -150,6 +151,7 @@ void Starts::LinkAccount(Driver& driver, const std::string& email, const std::st
 
 void Starts::GiveAccount(Driver& driver, const std::string& email, const std::string& password) {
   driver.WaitUntil([&] { return driver.Shows("password"); }, 10, "the question for an account");
+  driver.Find("email")->Get<InputField>()->SetText("");  // the one given last stands there
   driver.Type("email", email);
   driver.Type("password", password);
   driver.TapAndGo("signIn");

@@ -78,7 +78,7 @@ TEST_F(CloudAccount, WhoIsLinkedToAnAccountThatTheDeviceMadeUpIsAskedForOneOfThe
   EXPECT_TRUE(App::Firebase()->Auth()->IsPlatformLink());
 
   device = New<DeviceAccount>(New<Keychain>(Files::HomeFolder() + "/platform/keychain"),
-                              []() -> Task<std::optional<Credential>> {
+                              [](std::string) -> Task<std::optional<Credential>> {
                                 co_return Credential{.Email = "ann@example.org", .Secret = "her password"};
                               });
   EXPECT_FALSE(App::Firebase()->Auth()->IsPlatformLink());
