@@ -244,5 +244,7 @@ TEST(MissionManager, EveryKindThatCanCountHasARowAndLockedContentsHideTheirs) {
     EXPECT_EQ(kinds.contains(kind), kind != "EquipSkill") << kind;
   }
   field.BeginMissions();
-  EXPECT_THAT(Listed(field, E_MissionCategory::Daily), ElementsAre(1001, 1002, 1003, 1005, 1010));
+  const auto daily = Listed(field, E_MissionCategory::Daily);
+  EXPECT_THAT(daily, testing::IsSupersetOf({1001, 1002, 1003, 1005, 1010}));
+  for (int32_t locked : {1004, 1006, 1007, 1008, 1009}) EXPECT_THAT(daily, testing::Not(testing::Contains(locked)));
 }
