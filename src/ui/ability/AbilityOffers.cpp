@@ -72,12 +72,14 @@ void GivePick(UserCharacterModel& character, const Ref<UserCharacterRandomAbilit
 DisposeObject AbilityOffers::HoldBattle(const std::string& layer) {
   auto battle = BattleManager::Instance();
   if (!battle) return {nullptr, nullptr};
-  battle->TimeScale()->SetGlobalTimeScale(layer, 0);
+  auto hold = [battle, layer] { battle->TimeScale()->SetGlobalTimeScale(layer, 0); };
   auto goOn = [battle, layer] {
     if (battle && battle->TimeScale()) battle->TimeScale()->RestoreGlobalTimeScale(layer);
   };
-  Link watching = EveryFrame().Subscribe(&*battle->Mono(), [goOn] {
-    if (App::Watcher()->HasPlayerGone()) goOn();
+  hold();
+  Link watching = EveryFrame().Subscribe(&*battle->Mono(), [battle, hold, goOn] {
+    if (App::Watcher()->HasPlayerGone()) return goOn();
+    if (battle->Phase() < BattlePhase::Ending) hold();  // whoever is back reads on in peace
   });
   return {nullptr, [goOn, watching]() mutable {
             watching.Dispose();

@@ -133,6 +133,11 @@ TEST(AbilityOffers, WhoFallsAsleepOverOneFindsTheHeroFurtherOn) {
     EXPECT_GT(BattleGame::Battle().PlayTime(), stoppedAt + 3);
     if (game.Shows("heroLevelUp")) game.Tap("heroLevelUp/close");
   }
+  game.Tap("cards/card[0]");
+  game.Wait(0.1);
+  const float backAt = BattleGame::Battle().PlayTime();
+  game.Wait(5);
+  EXPECT_EQ(BattleGame::Battle().PlayTime(), backAt) << "the cards are read in peace again";
   TakeCard(game, 0);
   EXPECT_EQ(PlaySession::CurrentHero()->SelectAbilitySkillCount(), 1);
 }
