@@ -124,6 +124,23 @@ TEST(Dungeons, WhoAsksForTheRankingOnASilentLineCanLeaveThePanel) {
   game.TakeErrors();
 }
 
+/// Then the panel is gone before its answer comes, which a run with --sanitize looks at.
+TEST(Dungeons, WhoAsksForTheRankingOnASilentLineCanGoOnIntoTheFight) {
+  ModeGame game;
+  ModeGame::SetTickets(gateTicket, 1);
+  DungeonMenu::ShowDefenceDungeon().Forget();
+  game.Wait(1);
+  Starts::SkipStory(game);
+  Network::SetSignal(Network::Signal::Silent);
+  game.Tap("defencePanel/ranking");
+  game.Enter(E_WorldType::Defence, "defencePanel/enter");
+  game.Wait(20);
+  EXPECT_TRUE(ModeGame::IsIn(E_WorldType::Defence));
+  EXPECT_FALSE(game.Shows("ranks/mine"));
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeErrors();
+}
+
 TEST(Dungeons, APanelWaitsForTheWindowThatThePlayerHasOpenedOnTheWayBack) {
   ModeGame game;
   game.Tap("missions/button");
