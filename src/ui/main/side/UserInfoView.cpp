@@ -16,9 +16,9 @@ Task<> UserInfoView::InitializeAsync(Ref<UserDataModel> user, Ref<UserCharacterM
   auto showLevel = [this](int32_t level) { _level->SetText(Format("Lv.{0}", level)); };
   auto showName = [this, user = Handle(user)](auto...) { UIExtension::SetWithAutoFont(_nick, user->NickName()); };
   auto showExp = [this, user = Handle(user)](auto...) { _slider->SetValue(user->GetLevelInfo().Rate); };
-  auto showHero = Kept([this, hero = Handle(hero)]() -> Task<> {
-    co_await _characterIconView->InitiailzeAsync(Ref(hero.get()));
-    _characterIconView->HideLevel();
+  auto showHero = Kept([picture = _characterIconView, hero = Handle(hero)]() -> Task<> {
+    co_await picture->InitiailzeAsync(Ref(hero.get()));
+    if (picture) picture->HideLevel();
   });
   showLevel(user->Level());
   showName();
