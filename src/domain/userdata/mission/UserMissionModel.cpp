@@ -26,9 +26,7 @@ void UserMissionModel::Set(int32_t current) {
 }
 
 std::string UserMissionModel::GetProgressText() const {
-  if (!_data || _data->IsRank()) return "";
-  const int32_t target = _data->TargetValue();
-  return Format("{0}/{1}", IsComplete() ? target : _current, target);
+  return _data && !_data->IsRank() ? Format("{0}/{1}", _current, _data->TargetValue()) : "";
 }
 
 bool UserMissionModel::IsComplete() const {
