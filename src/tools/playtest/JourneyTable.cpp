@@ -131,6 +131,21 @@ Aim BossesOf(const Journey& journey) {
           "lives 12 to 45 s", lasting == count};
 }
 
+/// Between two bosses that took at least a third of the hero's health: while none does, it hardly counts what the
+/// player chooses.
+Aim CalmOf(const Journey& journey) {
+  constexpr double harmless = 2.0 / 3, longestCalm = 20 * 60;
+  const double end = std::min(firstHour, journey.End.Played);
+  double last = 0, longest = 0;
+  for (auto& boss : journey.Bosses) {
+    if (boss.Came.Played < end && boss.LeastHealth <= harmless)
+      longest = std::max(longest, boss.Came.Played - std::exchange(last, boss.Came.Played));
+  }
+  longest = std::max(longest, end - last);
+  return {"longest time in the first hour without a boss that hurts", Time(longest), Time(longestCalm),
+          longest <= longestCalm};
+}
+
 Aim QuestCardOf(const Journey& journey) {
   int32_t old = 0;
   double longest = 0;
@@ -214,7 +229,7 @@ std::vector<Aim> AimsOf(const Journey& journey) {
   constexpr int32_t mostDays = 2, lastDay = 28;
   std::vector<Aim> aims = FirstAimsOf(journey);
   if (journey.IsOfANewcomer) {
-    aims.insert(aims.end(), {FirstDefeatOf(journey), QuestCardOf(journey), GuidanceOf(journey)});
+    aims.insert(aims.end(), {FirstDefeatOf(journey), CalmOf(journey), QuestCardOf(journey), GuidanceOf(journey)});
     aims.push_back(
         Within("longest time without anything new in the first hour", LongestWithoutNewsInTheFirstHour(journey), 300));
   }
@@ -285,13 +300,13 @@ std::string NewsOf(const Journey& journey) {
 
 std::string BossListOf(const Journey& journey) {
   std::string text =
-      "| stage | boss | day | minute | came after | lived | | attacks of its tree that it didn't come to "
-      "|\n|---|---|---|---|---|---|---|---|\n";
+      "| stage | boss | day | minute | came after | lived | the hero's health fell to | attacks of its tree that it "
+      "didn't come to |\n|---|---|---|---|---|---|---|---|\n";
   for (auto& boss : journey.Bosses) {
     if (boss.Lived == 0) continue;
     text += Format("| {0} | {1} | {2} | {3:F0} | {4:F0} s |", Journey::NameOf(boss.Stage), boss.Name, boss.Came.Day,
                    boss.Came.Played / 60, boss.Waves);
-    text += Format(" {0:F0} s | {1} |", boss.Lived, boss.IsBeaten ? "" : "won");
+    text += Format(" {0:F0} s | {1:F0} % |", boss.Lived, 100 * boss.LeastHealth);
     for (auto& [attack, isSeen] : boss.Attacks) {
       if (!isSeen) text += " " + attack + ",";
     }

@@ -186,6 +186,7 @@ void Diary::NoteBossEnd(bool isBeaten) {
   auto& boss = _journey.Bosses.back();
   boss.Lived = Now().Played - boss.Came.Played;
   boss.IsBeaten = isBeaten;
+  if (!isBeaten) boss.LeastHealth = 0;
 }
 
 void Diary::NoteDefeat(const BattleManager& battle) {
@@ -239,6 +240,9 @@ void Diary::LookAtTheHero(const BattleManager& battle) {
   auto& ground = *battle.Stage()->BackgroundManager();
   ++_journey.Looks;
   if (ground.IsInTheMiddle(hero->GetNode().Position())) ++_journey.LooksInTheMiddle;
+  if (!_newBoss) return;
+  auto& least = _journey.Bosses.back().LeastHealth;
+  least = std::min(least, double(hero->CurrentHp()) / double(hero->Status()->MaxHp()));
 }
 
 void Diary::CountCurrencies() {

@@ -42,6 +42,7 @@ struct Journey {
     double Waves = 0;  ///< Seconds of the fight before it came.
     double Lived = 0;  ///< Seconds, until it or the hero fell.
     bool IsBeaten = false;
+    double LeastHealth = 1;               ///< Of the hero in that fight, as a share.
     std::map<std::string, bool> Attacks;  ///< Those of its tree, and whether it has come to them.
   };
   /// What the card on the main screen has asked for.

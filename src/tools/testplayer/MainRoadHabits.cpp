@@ -31,6 +31,7 @@ bool TakeResults(TestPlayer& player) {
     return true;
   }
   if (!player.Tap("defeat/next")) return false;
+  player.LostAt = Time::Now(Clock::Real);
   player.LookEverywhere();
   player.DoNext("gear");  // the first advice that a defeat gives
   return true;
@@ -88,7 +89,9 @@ public:
     }
     if (std::exchange(_hasComeHome, false) || now < _homeSince) _homeSince = now;  // each day's clock begins at 0
     const double wait = player.TriesToday == 0 ? _rest : SecondsForATry * std::min(player.TriesToday, MostTries);
-    if (now - _homeSince < wait) return;
+    // Who is new has grown meanwhile, by looking at all that there is, and doesn't wait on top.
+    const double since = player.IsNewcomer() && player.TriesToday > 0 ? player.LostAt : _homeSince;
+    if (now - since < wait) return;
     if (!player.IsStuck()) {
       _thoughtAfter = 0;
     } else if (!player.IsNewcomer() && _thoughtAfter != player.TriesAtTheBoss) {

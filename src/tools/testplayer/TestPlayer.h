@@ -63,6 +63,7 @@ public:
   static constexpr int32_t TriesOfARun = 2;
   /// At that of the present stage, for habits that go by how the fights have gone.
   int32_t TriesAtTheBoss = 0, TriesToday = 0;
+  double LostAt = 0;  ///< When it came home from the last lost one.
   /// Another run may well have better abilities.
   bool IsStuck() const { return TriesAtTheBoss >= TriesOfARun; }
   void GiveUpTheRun() { TriesAtTheBoss = TriesOfARun; }

@@ -46,6 +46,23 @@ TEST(Diary, TellsWhichAttacksOfItsTreeABossHasComeTo) {
   EXPECT_EQ(attacks(true) + attacks(false), all);
 }
 
+TEST(Diary, TellsHowMuchHealthABossHasLeftTheHero) {
+  BattleGame game(Starts::NewBattle);
+  auto diary = New<Diary>();
+  diary->Look();
+  game.PassTutorial();
+  game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
+  auto& bosses = diary->Read().Bosses;
+  game.WaitUntil([&] {
+    diary->Look();
+    return !bosses.empty();
+  });
+  game.Hero()->Status()->SetHp(game.Hero()->Status()->MaxHp() / 4);
+  game.WaitUntil([&] { return bosses[0].LeastHealth < 0.5; });
+  EXPECT_GT(bosses[0].LeastHealth, 0);
+}
+
 TEST(Diary, SeesThatAQuestAsksForWhatWasDoneThoughTheMissionsHaveForgotten) {
   MissionField field;
   ReplaceRows<MissionMaster>(
