@@ -501,6 +501,7 @@ TEST(BattleFlow, BehindTheScreenSaverEveryStageRunsAtRest) {
 
 TEST(BattleFlow, OnlyWhoOpensAWindowHearsThatTheAutomaticBattleWaits) {
   BattleGame game(Starts::NewBattle);
+  SetConfig("AutoBattlePauseMsgInterval", 1);
   game.PassTutorial();
   game.Tap("autoBattle");
   game.Wait(5);
