@@ -85,7 +85,7 @@ void ScTitlePresenter::Awake() {
   _account->OnServerChanged().Subscribe(this, [this] { UpdateServerButton(); });
   _serverButton->OnClick().Subscribe(this, [this] {
     _serverNew->SetActive(false);
-    return AttemptAsync(Kept([this]() -> Task<> { co_await _account->SelectServerAsync(); }));
+    return AttemptAsync(Kept([account = _account]() -> Task<> { co_await account->SelectServerAsync(); }));
   });
   ButtonClickEventHelper::OnClickEvent(_touchButton).Subscribe(this, [this] {
     return AttemptAsync([this] { return StartByTouchAsync(); });

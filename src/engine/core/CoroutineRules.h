@@ -45,8 +45,8 @@ constexpr bool OwnsItsParameters<First, Others...> =
 #pragma clang diagnostic ignored "-Wundefined-inline"
 template <class Lambda>
 struct CoroutineLambda {
-  inline friend __attribute__((error("a coroutine lambda with captures must be passed to Run or Kept"))) void Keep(
-      CoroutineLambda);
+  inline friend __attribute__((error(
+      "a coroutine lambda with captures goes to Run, Kept, or Subscribe with an owner"))) void Keep(CoroutineLambda);
 };
 #pragma clang diagnostic pop
 

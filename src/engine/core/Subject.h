@@ -12,9 +12,11 @@
 //   treasure->OnLevelUp().Subscribe(this, [this](int32_t level) { Refresh(); });
 //   int32_t level = co_await treasure->OnLevelUp().First();
 //
-// - Handlers run at once, inside the call that sends, in the order in which they subscribed. One that returns a task is
-//   started and not awaited. An error in a handler ends that run only, and is reported once however often it comes
-//   again.
+// - Handlers run at once, inside the call that sends, in the order in which they subscribed. An error in a handler ends
+//   that run only, and is reported once however often it comes again.
+// - One that returns a task is started and not awaited. Until it ends, it keeps its captures and its owner alive; where
+//   the owner is a component, its node may have gone all the same. Without an owner, the compiler refuses a coroutine
+//   with captures.
 // - Subscriptions may come and go during an event, also a handler's own. New ones wait for the next event.
 
 namespace detail {
@@ -153,9 +155,7 @@ public:
   /// Lasts until the owner is destroyed or the link disposed.
   template <class Handler>
   Link Subscribe(const Object* owner, Handler handler) const {
-    auto slot = MakeSlot(std::move(handler));
-    slot->SetOwner(owner);
-    return Add(slot);
+    return Add(MakeSlot(owner, std::move(handler)));
   }
   /// Lasts as long as the answer is kept.
   template <class Handler>
@@ -165,8 +165,7 @@ public:
   /// Takes the next event only.
   template <class Handler>
   Link SubscribeOnce(const Object* owner, Handler handler) const {
-    auto slot = MakeSlot(std::move(handler));
-    slot->SetOwner(owner);
+    auto slot = MakeSlot(owner, std::move(handler));
     slot->SetOnce();
     return Add(slot);
   }
@@ -187,9 +186,7 @@ public:
   public:
     template <class Handler>
     Link Subscribe(const Object* owner, Handler handler) const {
-      auto slot = Filter(MakeSlot(std::move(handler)));
-      slot->SetOwner(owner);
-      return _stream.Add(slot);
+      return _stream.Add(Filter(MakeSlot(owner, std::move(handler))));
     }
     template <class Handler>
     Subscription Subscribe(Handler handler) const {
@@ -197,9 +194,7 @@ public:
     }
     template <class Handler>
     Link SubscribeOnce(const Object* owner, Handler handler) const {
-      auto slot = Filter(MakeSlot(std::move(handler)), true);
-      slot->SetOwner(owner);
-      return _stream.Add(slot);
+      return _stream.Add(Filter(MakeSlot(owner, std::move(handler)), true));
     }
     Task<typename detail::EventResult<A...>::type> First() const {
       Completion<typename detail::EventResult<A...>::type> first;
@@ -250,16 +245,29 @@ private:
   template <class Handler>
   static Ref<HandlerSlot> MakeSlot(Handler handler) {
     auto slot = New<HandlerSlot>();
-    using Result = std::invoke_result_t<Handler&, A...>;
-    if constexpr (std::is_void_v<Result>) {
+    if constexpr (std::is_void_v<std::invoke_result_t<Handler&, A...>>) {
       slot->handler = std::move(handler);
-    } else if constexpr (requires { typename Result::promise_type; }) {
-      slot->handler = [start = Kept(std::move(handler))](A... values) { start(std::move(values)...).Forget(); };
     } else {
       slot->handler = [handler = std::move(handler)](A... values) mutable {
         (void)handler(std::forward<A>(values)...);
       };
     }
+    return slot;
+  }
+  template <class Handler>
+  static Ref<HandlerSlot> MakeSlot(const Object* owner, Handler handler) {
+    Ref<HandlerSlot> slot;
+    if constexpr (requires { typename std::invoke_result_t<Handler&, A...>::promise_type; }) {
+      detail::KeptLambda<Handler>();
+      slot = MakeSlot([owner, handler = std::move(handler)](A... values) {
+        return Run([owner = Ref(owner), handler, ... values = std::move(values)]() mutable {
+          return handler(std::move(values)...);
+        });
+      });
+    } else {
+      slot = MakeSlot(std::move(handler));
+    }
+    slot->SetOwner(owner);
     return slot;
   }
 };

@@ -19,8 +19,8 @@
 //
 // - A member coroutine of an `Object` keeps its object alive until it ends.
 // - Parameters are taken by value. A lambda with captures that is a coroutine goes to `Run`, `Kept` or `Subscribe`,
-// which
-//   keep it alive. The compiler refuses anything else.
+//   and the compiler refuses anything else: they keep it alive. Only `Subscribe` keeps its owner, too, so that the
+//   lambda may hold `this`.
 // - What is ready goes on in the same call. Several may await one task, also later.
 // - An error reaches whoever awaits; where nobody does, it is reported once.
 

@@ -47,13 +47,11 @@ void ModePanel::OnPress(const Handle<Button>& button, std::function<Task<>()> ac
 }
 
 void ModePanel::OnLook(const Handle<Button>& button, std::function<Task<>()> action) {
-  ButtonClickEventHelper::OnClickEvent(button).Subscribe(this, [this, action] { return LookAsync(action); });
-}
-
-Task<> ModePanel::LookAsync(std::function<Task<>()> action) {
-  if (_isLooking) co_return;
-  const FlagScope looking(_isLooking);
-  co_await action();
+  ButtonClickEventHelper::OnClickEvent(button).Subscribe(this, [this, action]() -> Task<> {
+    if (_isLooking) co_return;
+    const FlagScope looking(_isLooking);
+    co_await action();
+  });
 }
 
 Task<> ModePanel::RunAloneAsync(std::function<Task<>()> action) {

@@ -34,8 +34,6 @@ protected:
   Subscriptions _dispose;  // of one showing
 
 private:
-  Task<> LookAsync(std::function<Task<>()> action);
-
   Completion<> _closing;
   bool _isBusy = false, _isLooking = false;
 };

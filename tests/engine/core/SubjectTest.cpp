@@ -39,16 +39,37 @@ TEST(Subject, MayBeDestroyedByItsOwnHandler) {
 TEST(Subject, AHandlerThatIsACoroutineOutlivesItsSubscription) {
   FrameLoop loop;
   Subject<std::string> subject;
+  auto owner = New<Object>();
   std::string log;
-  {
-    Subscription subscription = subject.Subscribe([&log, word = std::string("captured")](std::string name) -> Task<> {
-      co_await NextFrame();
-      log = word + " " + name;
-    });
-    subject.Send("event");
-  }
+  Link link = subject.Subscribe(owner.get(), [&log, word = std::string("captured")](std::string name) -> Task<> {
+    co_await NextFrame();
+    log = word + " " + name;
+  });
+  subject.Send("event");
+  link.Dispose();
   loop.Step(0.1);
   EXPECT_EQ(log, "captured event");
+}
+
+/// As a window does that closes while the line is slow.
+TEST(Subject, AHandlerThatIsACoroutineKeepsItsOwnerAliveUntilItEnds) {
+  struct Window : Object {
+    std::string shown;
+    void Wire(const Observable<>& taps, Completion<std::string> line) {
+      taps.Subscribe(this, [this, line]() -> Task<> { shown = co_await line; });
+    }
+  };
+  FrameLoop loop;
+  Subject<> taps;
+  Completion<std::string> line;
+  auto window = New<Window>();
+  const Handle<Window> watch = window;
+  window->Wire(taps, line);
+  taps.Send();
+  window = nullptr;
+  EXPECT_TRUE(watch);
+  line.Set("a text too long to stand inside the string");
+  EXPECT_FALSE(watch);
 }
 
 TEST(Subject, TheNextEventCanBeAwaitedAndIsCancelledWithItsStream) {

@@ -16,10 +16,7 @@ Task<> UserInfoView::InitializeAsync(Ref<UserDataModel> user, Ref<UserCharacterM
   auto showLevel = [this](int32_t level) { _level->SetText(Format("Lv.{0}", level)); };
   auto showName = [this, user = Handle(user)](auto...) { UIExtension::SetWithAutoFont(_nick, user->NickName()); };
   auto showExp = [this, user = Handle(user)](auto...) { _slider->SetValue(user->GetLevelInfo().Rate); };
-  auto showHero = Kept([picture = _characterIconView, hero = Handle(hero)]() -> Task<> {
-    co_await picture->InitiailzeAsync(Ref(hero.get()));
-    if (picture) picture->HideLevel();
-  });
+  auto showHero = [this, hero = Handle(hero)] { return ShowHeroAsync(Ref(hero.get())); };
   showLevel(user->Level());
   showName();
   showExp();
@@ -31,4 +28,9 @@ Task<> UserInfoView::InitializeAsync(Ref<UserDataModel> user, Ref<UserCharacterM
   _dispose.Add(hero->OnChangeHero().Subscribe(this, showHero));
   _dispose.Add(hero->OnGrowLevelUp().Subscribe(
       this, [this](int32_t, int32_t growLevel) { _characterIconView->UpdateGrowLevel(growLevel); }));
+}
+
+Task<> UserInfoView::ShowHeroAsync(Ref<UserCharacterModel> hero) {
+  co_await _characterIconView->InitiailzeAsync(hero);
+  _characterIconView->HideLevel();
 }

@@ -19,6 +19,8 @@ protected:
   void Awake() override;
 
 private:
+  Task<> ShowHeroAsync(Ref<UserCharacterModel> hero);
+
   Subject<> _subject;
   Subscriptions _dispose;
 

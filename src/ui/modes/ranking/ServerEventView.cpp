@@ -16,7 +16,7 @@ void ServerEventView::Initialize(Ref<ServerEntity> server) {
   _ticks = Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { Show(); });
   _dispose.Dispose();
   if (!_button) return;
-  _dispose = _button->OnClick().Subscribe([server]() -> Task<> {
+  _dispose = _button->OnClick().Subscribe(this, [server]() -> Task<> {
     GameServices::Current().PlaySound("se_click");
     co_await (co_await App::Popup()->CreateAsync<ServerEventInfoPopup>())->ShowAsync(server);
   });
