@@ -6,7 +6,6 @@
 #include "domain/rules/ability/AccountSkillManager.h"
 #include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/buff/UserBuffAdsModel.h"
