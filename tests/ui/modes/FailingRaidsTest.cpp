@@ -3,6 +3,7 @@
 #include "domain/cloud/raid/DB_RaidRoomUseCase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/raid/DataRaidBattleRoom.h"
+#include "engine/net/Network.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
 #include "master/mode/RaidMaster.h"
@@ -233,4 +234,18 @@ TEST_F(SpoiltRaids, ARaidThatCannotBeReadIsNotForgottenForANewOne) {
   if (game.Shows("ok")) game.Tap("ok");
   game.TapAndGo("raid/button");
   game.WaitUntil([&] { return game.Shows("raidPanel"); }, 20, "the raid's panel");
+}
+
+TEST_F(SpoiltRaids, ASecondTapWaitsForTheRaidToo) {
+  line.Spoil("RaidRoomUser");
+  game.Kill();
+  line.Spoil("");
+  Network::SetSignal(Network::Signal::Slow);
+  for (int taps = 0; taps < 2; ++taps) {
+    game.TapAndGo("raid/button");
+    game.Wait(0.4);
+  }
+  game.WaitUntil([&] { return game.Shows("raidPanel") || game.Shows("ok"); }, 20, "an answer");
+  EXPECT_FALSE(game.Shows("ok"));
+  EXPECT_TRUE(game.Shows("raidPanel"));
 }

@@ -6,6 +6,7 @@
 #include "domain/session/PlaySession.h"
 #include "engine/core/TypeRegistry.h"
 #include "engine/core/Waits.h"
+#include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_Localize.h"
@@ -21,7 +22,11 @@
 #include "ui/modes/raid/SideNotificationRaid.h"
 
 namespace {
+/// On a slow line a second tap must not ask again, or tell again that nobody answers.
 Task<> EnterRaidsAsync() {
+  static bool isOnTheWay = false;
+  if (isOnTheWay) co_return;
+  const FlagScope onTheWay(isOnTheWay);
   co_await PanelManager::Instance()->IntroduceAsync(E_Contents::Raid);
   // The line may have been down at the login. Another room would have the player forget theirs, with what it owes them.
   if (!co_await App::Raid()->ReturnAsync())
