@@ -89,6 +89,7 @@ public:
   virtual void SetMyTeam(E_Team team) = 0;
   int64_t CurrentHp() const { return _characterStatus->Hp(); }
   bool IsDie() const { return _characterStatus->IsDie(); }
+  virtual bool WouldDieOf(int64_t damage) const { return _characterStatus->WouldDieOf(damage); }
   /// On the field and not hidden by its mind.
   virtual bool IsActive() const;
   /// Whom one aims at: neither the fallen, nor those who are still to appear.

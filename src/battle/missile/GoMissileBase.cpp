@@ -241,7 +241,7 @@ void GoMissileBase::SendHitConfirmEvent(GoCharacterBase& character, int64_t dama
 
 void GoMissileBase::OnHitConfirm(GoCharacterBase& character, int64_t damage) {
   SendHitConfirmEvent(character, damage);
-  if (damage < character.CurrentHp()) return;
+  if (!character.WouldDieOf(damage)) return;
   _subjectKillEnemy.Send(&character);
   if (_shooter) _shooter->TellKill(character);
 }

@@ -105,7 +105,7 @@ void MissileShooter::CountHit(GoCharacterBase& character, int64_t damage) {
 
 void MissileShooter::CountBlow(GoCharacterBase& victim, int64_t damage) {
   CountHit(victim, damage);
-  if (damage >= victim.CurrentHp()) TellKill(victim);
+  if (victim.WouldDieOf(damage)) TellKill(victim);
 }
 
 void MissileShooter::CountWound(GoCharacterBase& victim, int64_t damage) {

@@ -124,6 +124,26 @@ TEST(MissileHit, TheShooterHearsOfContactsDamageAndKillsAlsoAtTheHitThatSpendsIt
   EXPECT_EQ(std::tuple(contacts, kills, range.Shooter->DamageTotal()), std::tuple(3, 1, 2000));
 }
 
+TEST(MissileHit, AHitThatItsTargetOutlivesIsNoKill) {
+  struct Case {
+    int64_t Shield;
+    int32_t Endurance, Kills;
+  };
+  ShootingRange range;
+  for (auto [shield, endurance, kills] : {Case{0, 1, 0}, {5000, 0, 0}, {300, 0, 1}}) {
+    range.Reset();
+    int32_t told = 0;
+    range.Shooter->OnKillEnemy().Subscribe(range.Shooter.get(), [&](auto&&) { ++told; });
+    auto dummy = range.Dummy(0, 3);
+    dummy->Status()->SetHp(500);
+    dummy->SetShield(shield, 0, 99, false);
+    dummy->Status()->ApplyEndurance(endurance);
+    range.FireToItsEnd();
+    EXPECT_EQ(std::pair(told, dummy->IsDie()), std::pair(kills, kills > 0)) << shield << " " << endurance;
+    dummy->Status()->ApplyEndurance(-endurance);
+  }
+}
+
 TEST(MissileHit, ARemoverEndsTheMissilesOfOtherSidesOnly) {
   ShootingRange range;
   for (auto [team, isLeft] : {std::pair{E_Team::Enemy, false}, {E_Team::Player, true}}) {

@@ -215,6 +215,10 @@ void GoCharacterEnemy::SetShield(int64_t hp, float regenSpeed, float regenWaitTi
 
 bool GoCharacterEnemy::IsShieldDown() const { return _shield && _shield->Current() < 1; }
 
+bool GoCharacterEnemy::WouldDieOf(int64_t damage) const {
+  return GoCharacterBase::WouldDieOf(_shield ? damage - _shield->Current() : damage);
+}
+
 void GoCharacterEnemy::ShowShieldGauge(bool isBoss) {
   auto gauge = _shieldGaugeBar = BattleManager::Instance()->Overlay()->SpawnSheildHp(HpBar()->GetNode(), isBoss);
   auto hide = [gauge](auto&&...) { gauge->GetNode().SetActive(false); };

@@ -122,6 +122,7 @@ private:
 
   const DataCharacterEnemy* EnemyData() const override { return _cachedDataEnemy.get(); }
   bool IsShieldDown() const override;
+  bool WouldDieOf(int64_t damage) const override;
   bool CheckOutBound() const override;
   Observable<>& OnDeathBegun() override { return _subjectDeathBegun; }
   void FirstSetting() override;

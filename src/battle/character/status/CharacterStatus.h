@@ -28,6 +28,7 @@ public:
   // Stats.
   int64_t Hp() const { return _hp; }
   bool IsDie() const { return _hp < 1; }
+  bool WouldDieOf(int64_t damage) const { return _endurance == 0 && damage >= _hp; }
   virtual int64_t MaxHp() const;
   virtual int64_t Atk() const;
   virtual int32_t AtkSpeed() const;  ///< Percent.
