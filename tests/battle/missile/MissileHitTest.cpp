@@ -1,3 +1,4 @@
+#include "battle/character/effects/CharacterHpLinkManager.h"
 #include "battle/missile/GoCollisionAttacker.h"
 #include "battle/missile/MissileFactory.h"
 #include "battle/missile/ShootingRange.h"
@@ -142,6 +143,24 @@ TEST(MissileHit, AHitThatItsTargetOutlivesIsNoKill) {
     EXPECT_EQ(std::pair(told, dummy->IsDie()), std::pair(kills, kills > 0)) << shield << " " << endurance;
     dummy->Status()->ApplyEndurance(-endurance);
   }
+}
+
+TEST(MissileHit, OfTwoWhoShareTheirHealthOnlyTheBlowThatSpendsItIsAKill) {
+  ShootingRange range;
+  auto struck = range.Dummy(0, 3), other = range.Dummy(0, 30);
+  for (auto& member : {struck, other}) {
+    member->Status()->SetHp(900);
+    range->HpLinkManager()->AddLink("twins", member, 1);
+  }
+  std::vector<bool> kills;
+  for (int32_t blow = 0; blow < 2; ++blow) {
+    int32_t told = 0;
+    Subscription listening = range.Shooter->OnKillEnemy().Subscribe([&](auto&&) { ++told; });
+    range.FireToItsEnd();
+    kills.push_back(told == 1);
+    EXPECT_EQ(struck->IsDie(), kills.back()) << blow;
+  }
+  EXPECT_EQ(kills, std::vector({false, true}));
 }
 
 TEST(MissileHit, ARemoverEndsTheMissilesOfOtherSidesOnly) {

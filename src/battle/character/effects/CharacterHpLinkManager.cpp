@@ -29,6 +29,7 @@ void CharacterHpLinker::Link(const Handle<GoCharacterBase>& character) {
     pool->Damaged(member, damage);
     return true;
   });
+  status.SetSharedHp([pool = Ref(this)] { return pool->_currentHp; });
   status.SetHealInjection([pool = Ref(this)](int64_t amount) { pool->Heal(amount); });
   _maxHp += RoundEven64(_hpRate * float(status.MaxHp()));
   _currentHp += RoundEven64(_hpRate * float(status.Hp()));

@@ -96,6 +96,11 @@ void CharacterStatus::SetHp(int64_t hp) {
   TellHp();
 }
 
+bool CharacterStatus::WouldDieOf(int64_t damage) const {
+  const int64_t hp = _sharedHp ? _sharedHp() : _hp;
+  return hp > 0 && damage >= hp && (_sharedHp || _endurance == 0);
+}
+
 void CharacterStatus::Damaged(int64_t damage) {
   if (IsDie()) return;
   Ref<CharacterStatus> keep(this);  // whoever hears of the hit may set the character up anew

@@ -28,7 +28,7 @@ public:
   // Stats.
   int64_t Hp() const { return _hp; }
   bool IsDie() const { return _hp < 1; }
-  bool WouldDieOf(int64_t damage) const { return _endurance == 0 && damage >= _hp; }
+  bool WouldDieOf(int64_t damage) const;
   virtual int64_t MaxHp() const;
   virtual int64_t Atk() const;
   virtual int32_t AtkSpeed() const;  ///< Percent.
@@ -72,6 +72,8 @@ public:
   void SetNoDieMode() { ApplyEndurance(1); }
   /// Sees each damage first; by answering true it has dealt with it.
   void SetDamageInjection(std::function<bool(int64_t)> function) { _damageInjectionFunc = std::move(function); }
+  /// Tells the HP that hits take in place of its own.
+  void SetSharedHp(std::function<int64_t()> function) { _sharedHp = std::move(function); }
   /// Gets all heals instead of the HP.
   void SetHealInjection(std::function<void(int64_t)> procedure) { _healInjectionFunc = std::move(procedure); }
 
@@ -140,6 +142,7 @@ private:
   float _cacheFinalAttackSpeed = 1, _cacheFinalMoveSpeed = 1;  // the speed rates within their limits
   int32_t _endurance = 0;                                      // how many reasons there are not to die
   std::function<bool(int64_t)> _damageInjectionFunc;
+  std::function<int64_t()> _sharedHp;
   std::function<void(int64_t)> _healInjectionFunc;
   Subject<HpParam> _subjectHp;
   Subject<> _subjectDie;
