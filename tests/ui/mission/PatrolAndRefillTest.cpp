@@ -16,6 +16,8 @@
 #include "engine/core/TimeSpan.h"
 #include "engine/net/Network.h"
 #include "engine/ui/widgets/Button.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/shop/RecoveryMaster.h"
@@ -50,6 +52,8 @@ int64_t ScrollsIn(int32_t minutes, int64_t seed) {
   }
   return sum;
 }
+
+int32_t FastMinutes() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastMin); }
 
 }  // namespace
 
@@ -123,11 +127,12 @@ TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
   TestGame game({.Start = Starts::FirstWorldPlayer});
   auto user = PlaySession::CurrentUser();
   user->Saved().PayGem = 0;
-  user->Saved().FreeGem = 199;
+  const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastGem);
+  user->Saved().FreeGem = price - 1;
   user->Saved().PatrolTs = 1000;
-  const int64_t due = ScrollsIn(300, 1000) + ScrollsIn(300, 1001), before = ScrollsHeld();
+  const int64_t due = ScrollsIn(FastMinutes(), 1000) + ScrollsIn(FastMinutes(), 1001), before = ScrollsHeld();
   game.Open<PatrolFastPopup>();
-  EXPECT_TRUE(game.TextOf("desc").contains("the next costs 200 gems"));
+  EXPECT_TRUE(game.TextOf("desc").contains(Format("the next costs {0} gems", price)));
 
   const std::string timeAddress = std::exchange(App::Platform().TimeAddress, "http://127.0.0.1:1/");
   game.Tap("buy");
@@ -145,12 +150,12 @@ TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
   game.Tap("pay");
   game.Tap("ok");  // a gem short
   EXPECT_EQ(user->PatrolFastCount(), 1);
-  user->Saved().FreeGem = 250;
+  user->Saved().FreeGem = price + 50;
   game.Tap("buy");
   game.Tap("pay");
   ClosePatrolRewards(game);
 
-  EXPECT_EQ(user->Gem(), 60) << "with 10 for a new level";
+  EXPECT_EQ(user->Gem(), 50);
   EXPECT_EQ(ScrollsHeld(), before + due);
   EXPECT_EQ(user->PatrolTs(), 1000);
   EXPECT_FALSE(game.Find("buy")->Get<Button>()->IsInteractable());
@@ -210,7 +215,7 @@ TEST(PatrolFastPopup, OnlyAWatchedAdvertPaysAndUsesUpTheDaysOne) {
   TestGame game({.Start = Starts::FirstWorldPlayer});
   auto user = PlaySession::CurrentUser();
   auto adverts = OfferAdverts(false);
-  const int64_t due = ScrollsIn(300, user->PatrolTs()), before = ScrollsHeld();
+  const int64_t due = ScrollsIn(FastMinutes(), user->PatrolTs()), before = ScrollsHeld();
   game.Open<PatrolFastPopup>();
   game.Tap("advert");
   game.Wait(1.5);
