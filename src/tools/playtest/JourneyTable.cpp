@@ -194,7 +194,7 @@ Aim ClaimsOf(const Journey& journey) {
 
 /// On the normal road, where hard hasn't opened yet.
 Aim LeapsOf(const Journey& journey) {
-  int32_t count = 0, there = 0, tooFar = 0, falls = 0, lost = 0;
+  int32_t count = 0, there = 0, tooFar = 0, falls = 0, lost = 0, lostFurtherOn = 0;
   for (auto& run : journey.Ascensions) {
     if (run.Landed == 0 || run.FirstUnwon > DataWorld::GetStageTotalCount()) continue;
     ++count;
@@ -202,12 +202,13 @@ Aim LeapsOf(const Journey& journey) {
     if (run.Landed > run.FirstUnwon) ++tooFar;
     falls += run.Falls;
     lost += run.LostFights;
+    lostFurtherOn += run.LostFurtherOn;
   }
   return {
       "where an ascension's leap ends",
       Format("{0} of {1} at the first stage never won, {2} beyond it; within 5 min {3} falls on the idle stage, {4} "
-             "in fights with bosses",
-             there, count, tooFar, falls, lost),
+             "to the boss there, {5} to later ones",
+             there, count, tooFar, falls, lost, lostFurtherOn),
       "not beyond it, no fall on the idle stage", tooFar == 0 && falls == 0};
 }
 

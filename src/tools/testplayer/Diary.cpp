@@ -198,7 +198,10 @@ void Diary::NoteDefeat(const BattleManager& battle) {
       !runs.empty() && runs.back().Landed > 0 && Now().Played - runs.back().LandedAt < minutesToHold * 60;
   // On hard a hero tries what is beyond it, and a boss that outlives its time has killed nobody.
   const bool hasDied = world.Difficulty() == 0 && battle.PlayerManager()->ControlHero()->IsDie();
-  if (isEarly && hasDied) ++(world.IsBossStage() ? runs.back().LostFights : runs.back().Falls);
+  if (isEarly && hasDied) {
+    auto& run = runs.back();
+    ++(!world.IsBossStage() ? run.Falls : world.CurrentStage() > run.Landed ? run.LostFurtherOn : run.LostFights);
+  }
   if (!world.IsBossStage()) return;
   if (!_journey.FirstDefeat) _journey.FirstDefeat = Now().Played;
   const int32_t number = world.CurrentStage() + (world.Difficulty() > 0 ? DataWorld::GetStageTotalCount() : 0);

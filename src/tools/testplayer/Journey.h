@@ -31,8 +31,9 @@ struct Journey {
     int32_t FirstUnwon = 0;      ///< The first stage that had never been won.
     int32_t Landed = 0;          ///< Where the boss rush ended; 0 while it lasts.
     double LandedAt = 0;
-    int32_t Falls = 0;       ///< Deaths on the idle stage in the first minutes behind the rush.
-    int32_t LostFights = 0;  ///< Deaths in that time against a boss that the player had called.
+    int32_t Falls = 0;          ///< Deaths on the idle stage in the first minutes behind the rush.
+    int32_t LostFights = 0;     ///< Deaths in that time against the boss where the rush ended,
+    int32_t LostFurtherOn = 0;  ///< and against one further on.
   };
   /// The first fight with the boss of a stage.
   struct Boss {

@@ -26,14 +26,22 @@ TEST(Diary, OnHardAStageIsReachedByAVictoryOnly) {
   }
 }
 
-TEST(Diary, TellsWhichAttacksOfItsTreeABossHasComeTo) {
-  BattleGame game(Starts::NewBattle);
-  auto diary = New<Diary>();
-  diary->Look();
-  game.PassTutorial();
-  game.GoToBoss();
-  game.Hero()->Status()->SetNoDieMode();
-  auto& bosses = diary->Read().Bosses;
+/// A newcomer's first boss, in a fight that the hero can't lose.
+class DiaryOfABoss : public testing::Test {
+protected:
+  DiaryOfABoss() {
+    diary->Look();
+    game.PassTutorial();
+    game.GoToBoss();
+    game.Hero()->Status()->SetNoDieMode();
+  }
+
+  BattleGame game{Starts::NewBattle};
+  Ref<Diary> diary = New<Diary>();
+  const std::vector<Journey::Boss>& bosses = diary->Read().Bosses;
+};
+
+TEST_F(DiaryOfABoss, TellsWhichAttacksOfItsTreeItHasComeTo) {
   auto attacks = [&](bool seen) {
     diary->Look();
     return bosses.empty() ? 0
@@ -46,14 +54,7 @@ TEST(Diary, TellsWhichAttacksOfItsTreeABossHasComeTo) {
   EXPECT_EQ(attacks(true) + attacks(false), all);
 }
 
-TEST(Diary, TellsHowMuchHealthABossHasLeftTheHero) {
-  BattleGame game(Starts::NewBattle);
-  auto diary = New<Diary>();
-  diary->Look();
-  game.PassTutorial();
-  game.GoToBoss();
-  game.Hero()->Status()->SetNoDieMode();
-  auto& bosses = diary->Read().Bosses;
+TEST_F(DiaryOfABoss, TellsHowMuchHealthItHasLeftTheHero) {
   game.WaitUntil([&] {
     diary->Look();
     return !bosses.empty();
