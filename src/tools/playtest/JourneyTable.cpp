@@ -209,7 +209,7 @@ Aim LeapsOf(const Journey& journey) {
       Format("{0} of {1} at the first stage never won, {2} beyond it; within 5 min {3} falls on the idle stage, {4} "
              "to the boss there, {5} to later ones",
              there, count, tooFar, falls, lost, lostFurtherOn),
-      "not beyond it, no fall on the idle stage", tooFar == 0 && falls == 0};
+      "there, no fall on the idle stage", there == count && falls == 0};
 }
 
 /// Who plays an hour a day shall have a road for four weeks.
