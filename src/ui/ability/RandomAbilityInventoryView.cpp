@@ -1,25 +1,12 @@
 #include "ui/ability/RandomAbilityInventoryView.h"
 
+#include "domain/data/hero/AbilityStacking.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "master/ability/EquipSkillMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/SkillEnums.h"
-
-namespace {
-/// The ability at the level that the group amounts to; at the last one that the tables have, where they end before.
-Ref<DataCharacterAbility> AbilityOfGroup(const RandomAbilityInventoryView::Group& group) {
-  const int32_t key = group.First()->ConvertRandomAbilityIdGroup();
-  for (int32_t id = key + group.Count() - 1; id >= key; --id) {
-    auto ability = DataCharacterAbility::Create(id);
-    if (!ability) continue;
-    ability->SetRandomAbility(true);
-    return ability;
-  }
-  return group.Last();
-}
-}  // namespace
 
 Task<> RandomAbilityInventoryView::InitiailzeAsync(Ref<UserCharacterModel> characterModel, bool showLevel) {
   return InitiailzeAsync(characterModel->DataCharacter(), showLevel);
@@ -49,9 +36,13 @@ Task<> RandomAbilityInventoryView::Init(E_RandomAbilitySlot randType, Handle<Ran
     cell->OnClick().Subscribe(this, [this, cell] {
       if (cell->Data()) _subjectClick.Send(cell->Data(), cell->Level());
     });
-    icons.push_back(slot < groups.Count()
-                        ? cell->InitializeAsync(AbilityOfGroup(groups[slot]), groups[slot].Count(), showLevel)
-                        : cell->InitializeAsync(randType));
+    if (slot >= groups.Count()) {
+      icons.push_back(cell->InitializeAsync(randType));
+      continue;
+    }
+    const Group& group = groups[slot];
+    auto inForce = AbilityStacking::AfterPicks(*group.First(), group.Count());
+    icons.push_back(cell->InitializeAsync(inForce, group.Count(), showLevel));
   }
   return WhenAll(std::move(icons));
 }

@@ -9,9 +9,13 @@ int32_t AbilityStacking::CountSame(const AbilityList& picks, const DataCharacter
 }
 
 Ref<DataCharacterAbility> AbilityStacking::AfterPicks(const DataCharacterAbility& pick, int32_t count) {
-  auto ability = DataCharacterAbility::Create(pick.EquipSkillId() + count - 1, pick.UserValue());
-  if (ability) ability->SetRandomAbility(true);
-  return ability;
+  for (int32_t level = std::min(count, DataCharacterAbility::FamilySize); level > 0; --level) {
+    auto ability = DataCharacterAbility::Create(pick.EquipSkillId() + level - 1, pick.UserValue());
+    if (!ability) continue;
+    ability->SetRandomAbility(true);
+    return ability;
+  }
+  return nullptr;
 }
 
 AbilityList AbilityStacking::Stack(const AbilityList& picks) {

@@ -8,7 +8,8 @@ struct AbilityStacking {
     return pick.EquipSkillId() % DataCharacterAbility::FamilySize == 0;
   }
   static int32_t CountSame(const AbilityList& picks, const DataCharacterAbility& pick);
-  /// What so many picks of a family are, with the roll of this one; null where the family has no such level.
+  /// What so many picks of a family are, with the roll of this one. Picks beyond its last level, as a save may hold
+  /// after a change of the tables, leave it at that. Null for a family that the tables lack.
   static Ref<DataCharacterAbility> AfterPicks(const DataCharacterAbility& pick, int32_t count);
   /// The abilities in force, by the first pick of each id, all marked as random ones.
   static AbilityList Stack(const AbilityList& picks);

@@ -221,7 +221,7 @@ TEST_F(HeroData, PicksOfAFamilyBecomeItsNextLevel) {
                                                                    {990'300, true, 990'301, 990'300, 101, 1},
                                                                    {single, false, single, 0, 101, 2},
                                                                    {990'300, false, 990'302, 990'301, 102, 2},
-                                                                   {990'300, false, 990'300, 0, 0, 2}}) {
+                                                                   {990'300, false, 990'302, 990'302, 102, 2}}) {
     auto ability = DataCharacterAbility::Create(pick);
     isSpecial ? hero->AddSelectSpecialAbility(ability) : hero->AddSelectRandomAbility(ability);
     EXPECT_EQ(told, std::pair(added, replaced));
