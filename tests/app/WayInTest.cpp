@@ -406,7 +406,10 @@ TEST_F(WayIn, WithoutAnyAnswerOfTheServerTheTitleSaysSo) {
 }
 
 TEST_F(WayIn, ANewcomerIsKeptFromAServerInMaintenanceAndMayPickAnother) {
-  TestGame game({.Start = TitleWith("ServerLive", R"({"Servers":[{"ServerIndex":1,"Status":2},{"ServerIndex":2}]})")});
+  // The times are those of an earlier maintenance.
+  TestGame game(
+      {.Start = TitleWith(
+           "ServerLive", R"({"Servers":[{"ServerIndex":1,"Status":2,"MaintenanceEndTime":1000},{"ServerIndex":2}]})")});
   auto pickServer = [&](int32_t server) {
     game.WaitUntil([&] { return game.Shows("servers"); });
     game.Settle();

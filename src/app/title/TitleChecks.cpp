@@ -67,7 +67,7 @@ void SetAdvertWeight(E_Ads network, int64_t weight) {
 }
 
 Task<> ShowMaintenanceAsync(Ref<ServerEntity> server) {
-  if (server->MaintenanceEndTime < 1) return PopupExtension::ShowOk(App::Popup(), E_Localize::ServerMaintenance);
+  if (!server->IsMaintenanceTime()) return PopupExtension::ShowOk(App::Popup(), E_Localize::ServerMaintenance);
   const std::string end = ProjectUtil::GetTimeFormatShort(DateTime::FromUnixMs(server->MaintenanceEndTime).ToLocal());
   return PopupExtension::ShowOkText(App::Popup(), Localize::GetWithArgs(E_Localize::ServerMaintenanceWithEndTime, end));
 }
