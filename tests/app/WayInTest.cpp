@@ -433,6 +433,14 @@ TEST_F(WayIn, ANewcomerIsKeptFromAServerInMaintenanceAndMayPickAnother) {
   EXPECT_EQ(UserAccount::Instance()->Server, 2);
 }
 
+TEST_F(WayIn, ANoticeShowsOnlyWhereThePlayersLanguageHasAText) {
+  for (auto [language, shows] : {std::pair(E_Language::Eng, true), {E_Language::Kor, false}}) {
+    TestGame game({.Start = TitleWith("notice", R"({"List":[{"En":"Hello"}]})"), .Language = language});
+    game.Wait(1);
+    EXPECT_EQ(game.Shows(Localize::Get(E_Localize::NoticePopupTitle)), shows);
+  }
+}
+
 TEST_F(WayIn, EachServerHasASaveOfItsOwn) {
   TestGame game({.Start = TitleWith("ServerLive", R"({"Servers":[{"ServerIndex":1},{"ServerIndex":2}]})")});
   game.Tap("guest");

@@ -57,7 +57,7 @@ Task<> AskForTermsAsync() {
 
 Task<> ShowNoticeAsync() {
   auto notice = RemoteSettings()->Notice()->GetNotice(App::AppVersion());
-  if (!notice || !notice->IsShow()) co_return;
+  if (!notice || !notice->IsShow() || notice->Desc().empty()) co_return;
   co_await App::Popup()->ShowOk(Localize::Get(E_Localize::NoticePopupTitle), notice->Desc(),
                                 notice->FontSize >= 1 ? notice->FontSize : 32);
 }
