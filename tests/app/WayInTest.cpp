@@ -406,7 +406,10 @@ TEST_F(WayIn, WithoutAnyAnswerOfTheServerTheTitleSaysSo) {
 }
 
 TEST_F(WayIn, ANewcomerIsKeptFromAServerInMaintenanceAndMayPickAnother) {
-  TestGame game({.Start = TitleWith("ServerLive", R"({"Servers":[{"ServerIndex":1,"Status":2},{"ServerIndex":2}]})")});
+  // The times are those of an earlier maintenance.
+  TestGame game(
+      {.Start = TitleWith(
+           "ServerLive", R"({"Servers":[{"ServerIndex":1,"Status":2,"MaintenanceEndTime":1000},{"ServerIndex":2}]})")});
   auto pickServer = [&](int32_t server) {
     game.WaitUntil([&] { return game.Shows("servers"); });
     game.Settle();
@@ -428,6 +431,14 @@ TEST_F(WayIn, ANewcomerIsKeptFromAServerInMaintenanceAndMayPickAnother) {
   }
   ASSERT_TRUE(hasArrived);
   EXPECT_EQ(UserAccount::Instance()->Server, 2);
+}
+
+TEST_F(WayIn, ANoticeShowsOnlyWhereThePlayersLanguageHasAText) {
+  for (auto [language, shows] : {std::pair(E_Language::Eng, true), {E_Language::Kor, false}}) {
+    TestGame game({.Start = TitleWith("notice", R"({"List":[{"En":"Hello"}]})"), .Language = language});
+    game.Wait(1);
+    EXPECT_EQ(game.Shows(Localize::Get(E_Localize::NoticePopupTitle)), shows);
+  }
 }
 
 TEST_F(WayIn, EachServerHasASaveOfItsOwn) {

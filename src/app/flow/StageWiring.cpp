@@ -121,7 +121,10 @@ void StageWiring::LayOut() const {
 }
 
 void StageWiring::ShowSideViews() const {
-  _ui->SeverEventView()->Initialize(App::Firebase()->Remote()->GetCurrentSever());
+  const auto remote = App::Firebase()->Remote();
+  const auto showEvents = [remote, view = _ui->SeverEventView()] { view->Initialize(remote->GetCurrentSever()); };
+  showEvents();
+  ForStage(remote->OnRemoteUpdate().Subscribe(Screen(), showEvents));
   _ui->PatrolButtonView()->Initialize(User(), Character());
 }
 

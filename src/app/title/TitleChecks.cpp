@@ -57,7 +57,7 @@ Task<> AskForTermsAsync() {
 
 Task<> ShowNoticeAsync() {
   auto notice = RemoteSettings()->Notice()->GetNotice(App::AppVersion());
-  if (!notice || !notice->IsShow()) co_return;
+  if (!notice || !notice->IsShow() || notice->Desc().empty()) co_return;
   co_await App::Popup()->ShowOk(Localize::Get(E_Localize::NoticePopupTitle), notice->Desc(),
                                 notice->FontSize >= 1 ? notice->FontSize : 32);
 }
@@ -67,7 +67,7 @@ void SetAdvertWeight(E_Ads network, int64_t weight) {
 }
 
 Task<> ShowMaintenanceAsync(Ref<ServerEntity> server) {
-  if (server->MaintenanceEndTime < 1) return PopupExtension::ShowOk(App::Popup(), E_Localize::ServerMaintenance);
+  if (!server->IsMaintenanceTime()) return PopupExtension::ShowOk(App::Popup(), E_Localize::ServerMaintenance);
   const std::string end = ProjectUtil::GetTimeFormatShort(DateTime::FromUnixMs(server->MaintenanceEndTime).ToLocal());
   return PopupExtension::ShowOkText(App::Popup(), Localize::GetWithArgs(E_Localize::ServerMaintenanceWithEndTime, end));
 }

@@ -1,10 +1,13 @@
 #include "battle/rules/BattleTally.h"
 
+#include "base/App.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/teams/PlayerManager.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
@@ -18,13 +21,21 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/ItemEnums.h"
 
+namespace {
+/// Asked for each coin: an event begins and ends while one idle stage goes on for a night.
+float ServerCoinRate() {
+  const auto server = App::Firebase()->Remote()->GetCurrentSever();
+  return server ? server->GetEventBonusCoin() : 0;
+}
+}  // namespace
+
 void BattleTally::AddCoin(int32_t coin, float addRate) {
   if (_battle->Phase() == BattlePhase::Left) return;  // they still fly to the hero, but all has been saved
   if (!Ascension::PaysCoins()) return;
   auto& user = _battle->SceneParam()->UserModel;
   float account = float(_battle->AccountSkill()->Coin()) * 0.001f;
   float hero = float(_battle->PlayerManager()->ControlHero()->DataHero()->Coin()) * 0.001f;
-  _coinFloat += (account + ((hero + user->GetAdsBuffCoin()) + _serverCoinRate) + addRate) * float(coin);
+  _coinFloat += (account + ((hero + user->GetAdsBuffCoin()) + ServerCoinRate()) + addRate) * float(coin);
   int32_t whole = ToInt32(std::floor(_coinFloat));
   _coinFloat -= float(whole);
   user->AddCoin(coin + whole);

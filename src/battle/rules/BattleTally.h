@@ -65,7 +65,7 @@ private:
 
   Handle<BattleManager> _battle;
   List<Ref<UserTreasureEntity>> _dropTreasures;
-  float _coinFloat = 0, _serverCoinRate = 0;
+  float _coinFloat = 0;
   int64_t _score = 0;
   int32_t _monsterKill = 0, _monsterKillCombo = 0, _playerScore = 0, _enemyScore = 0;
   Ref<DataCharacter> _lastAttacker;

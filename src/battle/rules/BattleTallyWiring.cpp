@@ -1,4 +1,3 @@
-#include "base/App.h"
 #include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
@@ -8,8 +7,6 @@
 #include "battle/stage/teams/EnemyManager.h"
 #include "battle/stage/teams/NeutralManager.h"
 #include "battle/stage/teams/PlayerManager.h"
-#include "domain/cloud/database/SDKFirebase.h"
-#include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/drop/DataBattleFieldDrop.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
@@ -56,9 +53,6 @@ void BattleTally::WatchStage(const Ref<DataStageRoomBattle>& room, Subscriptions
   }));
   stage.Add(drops.OnGetBattleFieldItem().Subscribe([this](Ref<DataItem> item) { PickUpItem(item); }));
   stage.Add(drops.OnGetTreasure().Subscribe([](auto) { SoundExtension::PlayBattleSe("se_get_treasure"); }));
-
-  auto server = App::Firebase()->Remote()->GetCurrentSever();
-  _serverCoinRate = server ? server->GetEventBonusCoin() : 0;
 
   auto& enemies = *_battle->EnemyManager();
   if (_battle->DataWorld()->WorldType() == E_WorldType::NoDieBoss) {

@@ -148,6 +148,7 @@ void SpecialShopPopup::TellAnalytics(const Ref<DataShop>& row) { App::Firebase()
 Task<> MileageShopPopup::ShowAsync(List<Ref<DataShop>> items) {
   ShowHeld(Const::ITEM_ID_MILEAGE, false);
   ShowMileage();
+  PlaySession::CurrentUser()->OnMileage().Subscribe(this, [this](int32_t) { ShowMileage(); });
   co_await InitializeShop(items);
   ButtonClickEventHelper::OnClickEvent(_btn_info).Subscribe(
       this, [] { return PopupExtension::ShowOk(App::Popup(), E_Localize::MileagePopupInfo); });
@@ -161,7 +162,6 @@ void MileageShopPopup::UpdateCurrencyView(const DataShop&) { ShowHeld(Const::ITE
 void MileageShopPopup::RecordSpending(const DataShop& row) {
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseMileageShop, E_ItemType::Mileage, row.Price(),
                                  PlaySession::CurrentUser()->Mileage());
-  ShowMileage();
   ShopCounter::NoteAction("MileageShop Buy ", row);
 }
 

@@ -2,8 +2,11 @@
 #include "base/device/OptionSaveData.h"
 #include "base/device/PerformanceController.h"
 #include "base/sound/SoundManager.h"
+#include "base/time/NTP.h"
 #include "battle/root/BattleSound.h"
 #include "domain/TestRows.h"
+#include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/session/PlaySession.h"
@@ -12,6 +15,7 @@
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/core/TimeSpan.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/CanvasGroup.h"
 #include "master/define/AppEnums.h"
@@ -25,6 +29,7 @@
 #include "ui/main/MainScreen.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
 #include "ui/main/controls/ScreenSaverView.h"
+#include "ui/main/side/ContentsButton.h"
 
 namespace {
 
@@ -98,6 +103,19 @@ TEST(MainMenu, ALockedTabSaysWhatItWaitsForAndADisabledMenuStaysDeaf) {
   game.Ui().CommonMenu()->InvokeButton(E_CommonMenu::Character);
   game.Wait(1);
   EXPECT_FALSE(shop->IsShow() || heroes->IsShow());
+}
+
+TEST(MainMenu, ATouchOpensATabWhoseHourHasComeDuringTheStage) {
+  MainScreen game(Starts::LateBattle);
+  App::Firebase()->Remote()->GetCurrentSever()->LeagueOpen = App::Ntp()->UnixTimeMs() + 3'600'000;
+  game.Find("leagueTab")->GetBelow<ContentsButton>()->Check();
+  game.Tap("leagueTab/lock");
+  EXPECT_TRUE(game.Shows(game.Battle().Contents()->GetContentsControl(E_Contents::League)->Message()));
+  game.Tap("ok");
+  game.Skip(TimeSpan::FromHours(2));
+  game.Tap("leagueTab/lock");
+  game.Wait(1);
+  EXPECT_TRUE(game.Ui().Tabs().IsShow(E_CommonMenu::League));
 }
 
 TEST(MainMenu, MarksFusionForMoreSparePiecesThanOneTakes) {

@@ -7,6 +7,8 @@
 #include "ui/modes/ModeGame.h"
 
 #include "base/time/NTP.h"
+#include "battle/root/BattleManager.h"
+#include "battle/rules/BattleTally.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/ranking/DB_UserDefenceScoreUseCase.h"
@@ -14,12 +16,15 @@
 #include "domain/cloud/ranking/DB_UserStageScoreUseCase.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/cloud/remote/DataRemoteServer.h"
+#include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/mission/DataRankEvent.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/social/DataRank.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/score/RankEventUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "engine/net/Network.h"
 #include "framework/fader/ScreenFader.h"
 #include "master/mission/RankRewardMaster.h"
@@ -167,4 +172,21 @@ TEST(ServerEvents, GoFromTheScreenWhenTheyEndThoughTheStageGoesOn) {
   game.Skip(TimeSpan::FromHours(2));
   game.Wait(2);
   EXPECT_FALSE(badge->GetNode().IsSelfActive());
+}
+
+TEST(ServerEvents, PayAndShowFromTheirFirstMomentThoughTheStageHasBegunBefore) {
+  TestGame game({.Start = Starts::FirstWorldBattle});
+  auto server = New<ServerEntity>();
+  server->ServerIndex = App::Firebase()->Database()->Server();
+  server->EventBonusCoin = 1000;
+  auto settings = New<DataRemoteRoot>();
+  settings->Active = 1;
+  settings->ServerLive->Servers.Add(server);
+  App::Firebase()->Remote()->UpdateByDataRemoteRoot(settings);
+  game.Wait(1);
+  EXPECT_TRUE(BattleUI::Instance()->SeverEventView()->GetNode().IsSelfActive());
+
+  const int64_t coins = PlaySession::CurrentUser()->Coin();
+  BattleManager::Instance()->Tally().AddCoin(10, 0);
+  EXPECT_EQ(PlaySession::CurrentUser()->Coin(), coins + 20);
 }

@@ -356,6 +356,20 @@ TEST(MonthlyPass, WorksFromTheMomentAtWhichTheStoreDeliversIt) {
   EXPECT_EQ(game.TextOf("energy/points"), "120/120");
 }
 
+TEST(MonthlyPassWindow, WhoClosesItOnASlowLineStillSeesWhatThePassHasBrought) {
+  ShopGame game(Starts::FirstWorldBattle);
+  game.Open<MonthlyFeePopup>();
+  game.TapAndGo("blue/take");
+  game.AnswerDevice("buy");
+  game.WaitUntil([&] { return game.User().GetPurchaseCount(6001) > 0; });
+  Network::SetSignal(Network::Signal::Slow);
+  game.TapAndGo("close");
+  game.Wait(0.5);
+  EXPECT_FALSE(game.Shows("blue"));
+  EXPECT_FALSE(game.Shows("rewardPanel"));
+  game.TakeGoods();
+}
+
 TEST(MonthlyPassWindow, APassComesWholeAndOnceWhereverTheGameIsKilled) {
   const auto isPaid = [] { return App::IAP()->GetProduct("hollow_adventurer_pass")->HasReceipt; };
   const auto isGiven = [] { return ShopGame::User().GetPurchaseCount(6001) > 0; };

@@ -570,6 +570,22 @@ TEST(ShopWindow, TheMileageShopShowsWhatIsLeftAfterAPurchase) {
   EXPECT_EQ(game.User().Mileage(), left);
 }
 
+TEST(ShopWindow, WhoClosesTheMileageShopWhileItSavesStillSeesWhatTheyBought) {
+  ShopGame game;
+  game.User().AddMileage(100'000);
+  game.Open<MileageShopPopup>(List<Ref<DataShop>>{New<DataShop>(7003)});
+  game.DoubleTap("row");
+  Network::SetSignal(Network::Signal::Silent);
+  game.TapAndGo("pay");
+  game.Wait(0.5);
+  EXPECT_LT(game.User().Mileage(), 100'000);
+  game.TapAndGo("close");
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows("row"));
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeGoods();
+}
+
 TEST(ShopWindow, TheTestPlayerTakesWhatIsFreeAndOpensChestsWithoutMoney) {
   ShopGame game(Starts::FirstWorldBattle);
   game.Give(1001, 10);

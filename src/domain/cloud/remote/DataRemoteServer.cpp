@@ -24,8 +24,10 @@ bool ServerEntity::IsPeriod(int64_t start, int64_t end) {
   return (start < 1 || now > DateTime::FromUnixMs(start)) && (end < 1 || now < DateTime::FromUnixMs(end));
 }
 
-bool ServerEntity::IsMaintenance() const {
-  return Status == statusMaintenance || (MaintenanceEndTime >= 1 && IsPeriod(MaintenanceStartTime, MaintenanceEndTime));
+bool ServerEntity::IsMaintenance() const { return Status == statusMaintenance || IsMaintenanceTime(); }
+
+bool ServerEntity::IsMaintenanceTime() const {
+  return MaintenanceEndTime >= 1 && IsPeriod(MaintenanceStartTime, MaintenanceEndTime);
 }
 
 Ref<DataRemoteSeasonStageRanking> ServerEntity::SeasonStageRanking() const {

@@ -35,6 +35,8 @@ struct ServerEntity : Record {
          ReviewApple, ReviewGoogle)
 
   bool IsMaintenance() const;
+  /// Between the announced start and end. A maintenance may go on at any other time too, and then its end isn't known.
+  bool IsMaintenanceTime() const;
   DateTime DateTimeMaintenanceStartTime() const { return DateTime::FromUnixMs(MaintenanceStartTime); }
   int32_t GetReviewVersion() const { return ReviewGoogle; }
   /// Null where the server has none.

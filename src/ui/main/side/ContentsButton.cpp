@@ -23,7 +23,11 @@ void ContentsButton::Initialize(Ref<DataContentsControl> data) {
     });
   }
   if (!_lockButton || _lockClicks.IsActive()) return;
-  _lockClicks = ButtonClickEventHelper::OnClickEvent(_lockButton).Subscribe(this, [this] { Refuses(Contents); });
+  _lockClicks = ButtonClickEventHelper::OnClickEvent(_lockButton).Subscribe(this, [this] {
+    if (Refuses(Contents)) return;
+    Check();  // its hour has come since the last quest
+    if (_button) _button->Click();
+  });
 }
 
 bool ContentsButton::Refuses(E_Contents contents) {

@@ -115,32 +115,33 @@ Task<> MonthlyFeePopup::ClickAsync(Handle<MonthlyFeePopupItem> item) {
   std::optional<Rewards> given;
   {
     const FlagScope busy(_isShopProcess);
-    given = item->Model() ? Claim(item->Model()) : co_await BuyAsync(item);
+    if (item->Model()) {
+      given = Claim(item->Model());
+      item->UpdateView();
+    } else {
+      const Ref<DataMonthlyFee> data = item->Data();
+      given = co_await BuyAsync(data);
+      const auto running = RunningMonthlyPass(data->Id());
+      if (running && item) co_await item->InitializeAsync(running);  // the window may have been closed meanwhile
+    }
     if (!given) co_return;
-    item->UpdateView();
     co_await IBattleProgress::Current().SaveToCloud();
   }
   App::Sound()->PlaySe("se_get_monthly");
   co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), *given, "", true);
 }
 
-Task<std::optional<MonthlyFeePopup::Rewards>> MonthlyFeePopup::BuyAsync(Handle<MonthlyFeePopupItem> item) {
-  const Ref<DataMonthlyFee> data = item->Data();
-  if (auto running = RunningMonthlyPass(data->Id())) {  // a pending purchase has brought it meanwhile
-    co_await item->InitializeAsync(running);
-    co_return std::nullopt;
-  }
+Task<std::optional<MonthlyFeePopup::Rewards>> MonthlyFeePopup::BuyAsync(Ref<DataMonthlyFee> data) {
+  if (RunningMonthlyPass(data->Id())) co_return std::nullopt;  // a pending purchase has brought it meanwhile
   const auto row = New<DataShop>(data->Master()->ShopId);
   if (!row->Master()) co_return std::nullopt;
   const auto result = co_await ShopProcessBase::Create(row)->ProcessAsync(false);
   if (!result.Success) co_return std::nullopt;
 
-  const auto pass = New<UserMonthlyFeeUseCase>()->GetModel(data->Id());
-  if (!pass) {
+  if (!New<UserMonthlyFeeUseCase>()->GetModel(data->Id())) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_UNKNOWN).Forget();
     co_return std::nullopt;
   }
-  co_await item->InitializeAsync(pass);
   if (row->PayType() != E_PayType::Purchase) co_return PurchaseDelivery::GivePassPresents(*row->Master());
 
   // For money they have come with the pass, as the last of its goods.

@@ -66,7 +66,7 @@ private:
 
   Task<> ClickAsync(Handle<MonthlyFeePopupItem> item);
   // Both answer what they have given.
-  Task<std::optional<Rewards>> BuyAsync(Handle<MonthlyFeePopupItem> item);
+  Task<std::optional<Rewards>> BuyAsync(Ref<DataMonthlyFee> data);
   std::optional<Rewards> Claim(const Ref<UserMonthlyFeeModel>& pass) const;
 
   bool _isShopProcess = false;
