@@ -679,6 +679,31 @@ TEST(BattleFlow, WhatOpensBehindTheScreenSaverIsAnnouncedWhenThePlayerIsBack) {
   game.WaitUntil([] { return App::Popup()->IsPopup(); }, 5, "the news");
 }
 
+TEST(BattleFlow, WhatAFightOpensAfterThePlayerHasGoneIsAnnouncedWhenTheyAreBack) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  SetConfig("ScreenSaverTime", 10);
+  OptionSaveData::Instance()->IsIgnoreSleep = false;
+  App::FlashMemory()->SetAutoBattle(true);
+  game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
+  game.Wait(12);
+  game.Battle().Contents()->StampForDiff();
+  game.User().Saved().AscendCount = 1;
+  game.Battle().SetPlayTime(10'000);
+  bool isToldToNobody = false;
+  game.WaitUntil(
+      [&] {
+        isToldToNobody = isToldToNobody || App::Popup()->IsPopup();
+        return App::ScreenSaver()->IsShow() && game.IsOn(&DataWorld::IsParkingStage);
+      },
+      60, "the screen saver");
+  game.Wait(2);
+  EXPECT_FALSE(isToldToNobody || App::Popup()->IsPopup());
+  Scenes::FindFirst<SlideToUnlockRx>()->Unlock();
+  game.WaitUntil([] { return App::Popup()->IsPopup(); }, 5, "the news");
+}
+
 TEST(BattleFlow, TheMissionsThatNoClaimWouldReachAnyMoreCloseWithTheirBattle) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
