@@ -8,7 +8,6 @@
 #include "app/flow/StageWiring.h"
 #include "app/flow/ending/SceneMoves.h"
 #include "base/App.h"
-#include "base/device/FlashMemory.h"
 #include "base/time/NTP.h"
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BattleChores.h"
@@ -25,18 +24,13 @@
 #include "engine/core/Waits.h"
 #include "engine/path/PathGrid.h"
 #include "framework/fader/ScreenFader.h"
-#include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
-#include "master/define/E_Localize.h"
 #include "master/define/E_TIMESTAMP.h"
 #include "master/define/StageEnums.h"
 #include "master/stage/StageBattleMaster.h"
-#include "ui/kit/OpenWindow.h"
-#include "ui/main/PanelManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/modes/ModeTypes.h"
-#include "ui/reward/result/DontGiveUpPopup.h"
 
 ScBattlePresenter::ScBattlePresenter() = default;
 ScBattlePresenter::~ScBattlePresenter() = default;
@@ -81,23 +75,9 @@ Task<> ScBattlePresenter::StartAsync() {
   const Ref<DataWorld> world = _battle->DataWorld();
   const bool isIdle = world->WorldType() == E_WorldType::Normal && world->IsParkingStage();
   _flow->Start().StartAsync(isIdle ? world->StageIndex() - 1 : 0).Forget();
-  if (isIdle) co_await FollowDefeatAsync();
-  if (isIdle && !IsDestroyed() && _battle->Phase() < BattlePhase::Moving)
-    co_await ShowStartPanel(_sceneParam->StartPanel);
-}
-
-Task<> ScBattlePresenter::FollowDefeatAsync() {
-  const bool isAdvised =
-      _sceneParam->IsLastLose && _sceneParam->StartPanel != E_StartPanel::Raid && !App::ScreenSaver()->IsShow();
-  if (!isAdvised && !App::FlashMemory()->DifficultyFail) co_return;
-  co_await PanelManager::UntilUncoveredAsync();  // the start may have told a story
-  if (IsDestroyed() || _battle->Phase() >= BattlePhase::Moving) co_return;
-
-  if (std::exchange(App::FlashMemory()->DifficultyFail, false)) {
-    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::GameOverToDifficultyZero);
-  } else {
-    co_await OpenWindow<DontGiveUpPopup>(_sceneParam->UserModel, _sceneParam->CharacterModel);
-  }
+  if (!isIdle) co_return;
+  co_await _flow->Start().FollowDefeatAsync(_sceneParam->IsLastLose && _sceneParam->StartPanel != E_StartPanel::Raid);
+  if (!IsDestroyed() && _battle->Phase() < BattlePhase::Moving) co_await ShowStartPanel(_sceneParam->StartPanel);
 }
 
 void ScBattlePresenter::CheckDailyReset() {

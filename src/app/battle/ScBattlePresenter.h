@@ -31,7 +31,6 @@ protected:
 
 private:
   Task<> StartAsync();
-  Task<> FollowDefeatAsync();
   void CheckDailyReset();
 
   Handle<StageLook> _look;

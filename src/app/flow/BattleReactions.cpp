@@ -113,7 +113,9 @@ void BattleReactions::Rest() const {
   if (!App::Watcher()->IsRestMode() || App::ScreenSaver()->IsShow()) return;
   // Who reads why the game goes to the title has no hero left who fights on.
   if (ConnectingCounter::ConnectCount() > 0 || _battle->Phase() == BattlePhase::Left) return;
-  if (World()->IsParkingStage() || App::FlashMemory()->AutoBattle) _ui->ShowScreenSaver(0);
+  // The automatic battle is soon back on the idle stage, and until then the player may be watching the fight.
+  const bool isHeld = Time::Scale() == 0 && App::FlashMemory()->AutoBattle;
+  if (World()->IsParkingStage() || isHeld) _ui->ShowScreenSaver(0);
 }
 
 void BattleReactions::Pause() {

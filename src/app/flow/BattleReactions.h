@@ -15,6 +15,8 @@ public:
   void WatchScreen();
   void WatchApp();
   void WatchPlayer();
+  /// Brings the screen saver up where nobody has touched the screen for long and no fight runs.
+  void Rest() const;
 
   /// A main skill has taken another's slot; either may be null. It counts at once only on the idle stage.
   void ChangeSkill(const Ref<UserMainSkillModel>& added, const Ref<UserMainSkillModel>& removed);
@@ -22,7 +24,6 @@ public:
 private:
   void HoldTime(const std::string& layer, bool holds) const;
   void TellThatAutoBattleWaits() const;
-  void Rest() const;
   void Pause();
   /// The idle stage goes on for hours without anything else that saves.
   void SaveWhileIdle() const;

@@ -38,5 +38,6 @@ Task<> BattleSetup::InitializeAsync(Ref<SceneParam> sceneParam, Handle<BattleCam
 
   co_await _flow->Wiring().BattleInitializeAsync(World()->DataStageBattle());
   field.FinishSetUp();
+  _flow->Reactions().Rest();  // before the start tells anything to nobody
   _ui->InitializeBattlePost().Forget();
 }

@@ -2,6 +2,7 @@
 
 #include "app/flow/BattleFlow.h"
 #include "app/flow/StageWiring.h"
+#include "app/flow/ending/StageMoves.h"
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "battle/character/hero/GoCharacterHero.h"
@@ -24,10 +25,12 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/Waits.h"
 #include "framework/save/SaveDataManager.h"
+#include "master/PopupExtension.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/text/Localize.h"
 #include "ui/ability/AbilityInfoPopups.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
@@ -36,6 +39,7 @@
 #include "ui/main/hud/QuestMissionView.h"
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
+#include "ui/reward/result/DontGiveUpPopup.h"
 
 Task<> BattleStart::StartAsync(int32_t startWave) {
   _battle->PlayBgm();
@@ -65,6 +69,21 @@ Task<> BattleStart::StartAsync(int32_t startWave) {
 Task<> BattleStart::TellNewsAsync() const {
   if (World()->IsParkingStage() && _battle->Phase() == BattlePhase::Fighting && !App::ScreenSaver()->IsShow())
     co_await _battle->Contents()->CheckUnlockMessage();
+}
+
+Task<> BattleStart::FollowDefeatAsync(bool isAdvised) {
+  const std::string reason = std::exchange(App::FlashMemory()->DefeatReason, "");
+  if (!isAdvised && !App::FlashMemory()->DifficultyFail) co_return;
+  co_await Until([] { return !App::ScreenSaver()->IsShow(); });
+  co_await PanelManager::UntilUncoveredAsync();  // the start may have told a story
+  if (!co_await _flow->Stages().CanLeaveIdleStageAsync()) co_return;
+
+  if (std::exchange(App::FlashMemory()->DifficultyFail, false)) {
+    const std::string change = Localize::Get(E_Localize::GameOverToDifficultyZero);
+    co_await PopupExtension::ShowOkText(App::Popup(), reason.empty() ? change : reason + "\n" + change);
+  } else {
+    co_await OpenWindow<DontGiveUpPopup>(User(), Character(), reason);
+  }
 }
 
 void BattleStart::StartMissionsOrTutorial() {

@@ -15,6 +15,9 @@ public:
   Task<> TellNewsAsync() const;
   /// Tells the first story that is due, if nothing else has the screen.
   Task<> StoryCheck(bool ignoreAutobattle);
+  /// On the idle stage behind a lost boss: why it was lost, and what it has changed or how to grow. Who is away hears
+  /// it when they are back.
+  Task<> FollowDefeatAsync(bool isAdvised);
   /// Shows a pointer for some seconds of game time.
   void TutorialMark(Handle<Node> pointer) const;
 

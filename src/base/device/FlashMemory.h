@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 #include <utility>
 
 #include "engine/core/Object.h"
@@ -9,6 +10,7 @@ struct FlashMemory : Object {
   bool AutoBattle = false;
   bool AutoBattleFail = false;               ///< A defeat has ended the automatic battle, and that isn't shown yet.
   bool DifficultyFail = false;               ///< A defeat has set the difficulty back, and that isn't told yet.
+  std::string DefeatReason;                  ///< Where the last boss has won, and why, until that is told.
   int32_t ChallengeKey = 0, DungeonKey = 0;  ///< Entered last.
   int32_t SceneMoveCount = 0;
 

@@ -8,6 +8,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/GoAppWatcher.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
@@ -47,7 +48,8 @@ Task<> EarnedRewards::ShowUserLevelUp(int32_t preLevel, int32_t currentLevel, Ha
     panel->GetNode().Destroy();
   }
   if (!App::Session()) co_return;  // the player has left behind the panel
-  if (App::FlashMemory()->AutoBattle && App::ScreenSaver() && App::ScreenSaver()->IsShow()) co_return;
+  const bool isAway = App::Watcher()->IsRestMode() || (App::ScreenSaver() && App::ScreenSaver()->IsShow());
+  if (App::FlashMemory()->AutoBattle && isAway) co_return;
   co_await App::Session()->Contents()->CheckUnlockMessage(false);
 }
 

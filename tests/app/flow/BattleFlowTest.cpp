@@ -69,6 +69,7 @@
 #include "ui/kit/effects/SlideToUnlockRx.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
+#include "ui/main/controls/BattlePauseView.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/hud/QuestMissionView.h"
 #include "ui/main/side/SideNotificationView.h"
@@ -194,6 +195,7 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
     auto hero = PlaySession::CurrentHero();
     while (!isTimeUp && AbilityOffers::PendingCount(hero) == 0) hero->AddExp(5);
     game.GoToBoss();
+    const std::string stage = game.Battle().DataWorld()->WorldName();
     std::set<std::string> attackers;
     if (isTimeUp) {
       game.Battle().SetPlayTime(10'000);
@@ -202,10 +204,13 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
       attackers = LetTheHeroBeStruckDown(game);
     }
     game.WaitUntil([&] { return game.Shows("defeat/tip"); }, 20, "the defeat");
-    EXPECT_EQ(game.Shows("attacker"), !isTimeUp);
     EXPECT_EQ(game.Shows("waitingPicks"), AbilityOffers::PendingCount(hero) > 0);
-    if (!isTimeUp) EXPECT_TRUE(attackers.contains(game.TextOf("attacker").substr(sizeof "Struck down by:")));
+    const std::string reason = game.TextOf("reason");
+    EXPECT_TRUE(isTimeUp ? reason == Localize::Get("BattleTimeUp")
+                         : attackers.contains(reason.substr(sizeof "Struck down by:")));
     game.WaitUntil(game.IsUp<DontGiveUpPopup>, 30, "the advice");  // the panel closes by itself
+    game.Wait(1);
+    EXPECT_EQ(game.TextOf("reason"), stage + "\n" + reason);
     EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
     EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 1);
     EXPECT_FALSE(App::FlashMemory()->AutoBattle);
@@ -543,6 +548,63 @@ TEST(BattleFlow, TheScreenSaverTellsOfALostBossUntilThePlayerIsBack) {
   EXPECT_FALSE(game.Shows(Localize::GetWithArgs(E_Localize::AutoBattleFailFormat, 1, 1)));
 }
 
+TEST(BattleFlow, TheScreenSaverWaitsForTheEndOfAFight) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  SetConfig("ScreenSaverTime", 10);
+  OptionSaveData::Instance()->IsIgnoreSleep = false;
+  App::FlashMemory()->SetAutoBattle(true);
+  game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
+  game.Wait(15);
+  ASSERT_TRUE(game.IsOn(&DataWorld::IsBossStage));
+  EXPECT_FALSE(App::ScreenSaver()->IsShow());
+
+  game.Ui().Pause()->ShowAsync().Forget();  // nothing is to be seen of it any more
+  game.Wait(2);
+  EXPECT_TRUE(App::ScreenSaver()->IsShow());
+  game.Ui().HideScreenSaver();
+  game.Ui().Pause()->HideAsync().Forget();
+  game.Wait(1);
+  for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy()) game.Fell(*enemy);
+  game.WaitUntil([] { return App::ScreenSaver()->IsShow(); }, 60, "the screen saver");
+  EXPECT_TRUE(game.Battle().DataWorld()->IsParkingStage());
+}
+
+TEST(BattleFlow, WhoWakesTheScreenSaverAfterALostBossHearsWhatHasBeatenTheHero) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  App::FlashMemory()->SetAutoBattle(true);
+  game.GoToBoss();
+  const std::string stage = game.Battle().DataWorld()->WorldName();
+  game.Ui().ShowScreenSaver(0);
+  const std::set<std::string> attackers = LetTheHeroBeStruckDown(game);
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsParkingStage); }, 30, "the idle stage");
+  game.Wait(5);
+  EXPECT_FALSE(game.IsUp<DontGiveUpPopup>());
+  game.Ui().HideScreenSaver();
+  game.WaitUntil(game.IsUp<DontGiveUpPopup>, 10, "the advice");
+  game.Wait(1);
+  const auto says = [&](auto& name) { return game.Shows(stage + "\nStruck down by: " + name); };
+  EXPECT_TRUE(std::ranges::any_of(attackers, says));
+}
+
+TEST(BattleFlow, ABossLostOnHardSaysAtOnceThatTheRoadIsNormalAgain) {
+  for (int32_t isSameScene : {0, 1}) {
+    SCOPED_TRACE(isSameScene);
+    BattleGame game(Starts::LateBattle);
+    SetConfig("MoveSameScene", isSameScene);
+    game.DismissUntilIdle();
+    game.User().SetDifficulty(1);
+    game.GoToBoss();
+    game.Battle().SetPlayTime(10'000);
+    const std::string word = Format("{0}\n{1}\n{2}", game.Battle().DataWorld()->WorldName(),
+                                    Localize::Get("BattleTimeUp"), Localize::Get(E_Localize::GameOverToDifficultyZero));
+    game.DismissUntil([&] { return game.Shows(word) || game.IsUp<DontGiveUpPopup>(); });
+    EXPECT_TRUE(game.Shows(word));
+  }
+}
+
 TEST(BattleFlow, TheWordAtTheEndOfTheRoadWaitsForWhoIsAwayWithoutHoldingThemUp) {
   BattleGame game(Starts::LateBattle);  // at 10-10
   game.GoToBoss();
@@ -613,6 +675,31 @@ TEST(BattleFlow, WhatOpensBehindTheScreenSaverIsAnnouncedWhenThePlayerIsBack) {
   game.WaitUntil([&] { return !before && game.IsOn(&DataWorld::IsParkingStage); }, 20, "the next battle");
   game.Wait(1);
   EXPECT_FALSE(App::Popup()->IsPopup());
+  Scenes::FindFirst<SlideToUnlockRx>()->Unlock();
+  game.WaitUntil([] { return App::Popup()->IsPopup(); }, 5, "the news");
+}
+
+TEST(BattleFlow, WhatAFightOpensAfterThePlayerHasGoneIsAnnouncedWhenTheyAreBack) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  SetConfig("ScreenSaverTime", 10);
+  OptionSaveData::Instance()->IsIgnoreSleep = false;
+  App::FlashMemory()->SetAutoBattle(true);
+  game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
+  game.Wait(12);
+  game.Battle().Contents()->StampForDiff();
+  game.User().Saved().AscendCount = 1;
+  game.Battle().SetPlayTime(10'000);
+  bool isToldToNobody = false;
+  game.WaitUntil(
+      [&] {
+        isToldToNobody = isToldToNobody || App::Popup()->IsPopup();
+        return App::ScreenSaver()->IsShow() && game.IsOn(&DataWorld::IsParkingStage);
+      },
+      60, "the screen saver");
+  game.Wait(2);
+  EXPECT_FALSE(isToldToNobody || App::Popup()->IsPopup());
   Scenes::FindFirst<SlideToUnlockRx>()->Unlock();
   game.WaitUntil([] { return App::Popup()->IsPopup(); }, 5, "the news");
 }

@@ -157,8 +157,11 @@ TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
   game.User().SetDifficulty(1);
   game.GoToBoss();
   game.WaitUntil([&] { return game.TextOf("countDown").ends_with("▶▶"); }, 10, "word that its time runs faster");
+  const std::string hard = game.Battle().DataWorld()->WorldName();
   game.Battle().SetPlayTime(10'000);
-  game.DismissUntil([&] { return game.Shows(Localize::Get(E_Localize::GameOverToDifficultyZero)); });
+  const std::string word =
+      Format("{0}\n{1}\n{2}", hard, Localize::Get("BattleTimeUp"), Localize::Get(E_Localize::GameOverToDifficultyZero));
+  game.DismissUntil([&] { return game.Shows(word); });
   EXPECT_EQ(game.User().LastDifficulty(), 0);
 }
 

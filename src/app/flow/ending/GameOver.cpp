@@ -177,6 +177,8 @@ Task<> GameOver::ReturnFromBossAsync() {
   if (isRush) {
     PayInRush(World()->BaseCoin() * GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossRushGameOverCoin));
     Ascension::EndRush();
+  } else {
+    App::FlashMemory()->DefeatReason = World()->WorldName() + "\n" + ReasonOfDefeat();
   }
   co_await GameOverProcessCommon();  // which saves all of it together
   TurnIntoIdleStage();

@@ -278,7 +278,7 @@ bool StageClear::IsAdvertWanted() const {
   const bool isOn = language == E_Language::Kor   ? remote.ForceAdKr()
                     : language == E_Language::Jpn ? remote.ForceAdJp()
                                                   : remote.ForceAdUs();
-  return isOn && !App::ScreenSaver()->IsShow() && User()->IAP().empty() &&
+  return isOn && !AutoBattle::HasPlayerGone() && User()->IAP().empty() &&
          User()->AscendCount() > GlobalConfigMaster::GetInt(E_GlobalConfig::AutoAdStartAscendCount) &&
          New<UserItemUseCase>()->GetModel(advertPass)->Count() <= 0;
 }

@@ -22,11 +22,13 @@
 #include "domain/rules/pay/BattleEntry.h"
 #include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
+#include "engine/core/Format.h"
 #include "engine/core/Waits.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
 #include "master/stage/StageBattleMaster.h"
+#include "master/text/Localize.h"
 #include "ui/ability/AbilityOffers.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
@@ -142,14 +144,19 @@ Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
     panel = rushOver;
   } else {
     panel = _ui->Panel()->MakeResult<GameOverPanel>();
-    if (auto& attacker = _battle->Tally().LastAttacker(); attacker && Hero()->IsDie())
-      panel->TellAttacker(attacker->Name());
+    panel->TellReason(ReasonOfDefeat());
     const int32_t picks = AbilityOffers::PendingCount(PlaySession::CurrentHero());
     if (picks > 0 && World()->WorldType() == E_WorldType::Normal) panel->TellWaitingPicks(picks);
   }
   co_await panel->InitializeAsync(World(), rewards, playTime, kills, _battle->Stage()->WaveManager()->Progress(),
                                   App::FlashMemory()->AutoBattle);
   panel->GetNode().Destroy();
+}
+
+std::string StageEnding::ReasonOfDefeat() const {
+  if (!Hero()->IsDie()) return Localize::Get("BattleTimeUp");
+  auto& attacker = _battle->Tally().LastAttacker();
+  return attacker ? Format(Localize::Get("GameOverAttackerFormat"), attacker->Name()) : "";
 }
 
 float StageEnding::RemainTimeOfRush() const { return std::max(0.0f, _battle->Clock().RemainTimeForBossRush()); }

@@ -42,6 +42,8 @@ protected:
   Task<> WaitForDropsAsync() const;
   Task<> ShowClearAsync(Ref<DataWorld> cleared, Rewards rewards, Rewards firstRewards) const;
   Task<> ShowDefeatAsync(Rewards rewards) const;
+  /// Who has struck the hero down, or that the time was up. Empty where nobody has.
+  std::string ReasonOfDefeat() const;
 
 private:
   /// The one who has to fall, once it has come; null before.

@@ -33,13 +33,11 @@
 #include "master/define/E_Localize.h"
 #include "master/define/E_TipType.h"
 #include "ui/equipment/SideEquipBoxView.h"
-#include "ui/kit/OpenWindow.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/side/SideSubMenuBox.h"
 #include "ui/main/stage/StageBanners.h"
-#include "ui/reward/result/DontGiveUpPopup.h"
 
 Task<> StageMoves::MoveToNextStage(Ref<DataWorld> dataWorld) {
   const BattleTurn turn = _battle->Enter(BattlePhase::Moving);
@@ -134,9 +132,7 @@ Task<> StageMoves::MoveToNextStageSameScene(Ref<DataWorld> dataWorld, bool isLos
   _battle->CheckAutoButton();
   co_await _ui->FadeOut();
   Restart(newTurn);
-  if (!isLose) co_return;
-  co_await PanelManager::UntilUncoveredAsync();  // the start may have told a story
-  if (_ui && _battle->Phase() < BattlePhase::Moving) co_await OpenWindow<DontGiveUpPopup>(User(), Character());
+  if (isLose) co_await _flow->Start().FollowDefeatAsync(true);
 }
 
 Task<bool> StageMoves::CanLeaveIdleStageAsync() {

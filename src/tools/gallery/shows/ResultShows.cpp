@@ -43,7 +43,7 @@ void AddResultShows(Gallery& gallery) {
   });
   gallery.Add("GameOverPanel", [](Driver& game) {
     auto panel = PanelManager::Instance()->MakeResult<GameOverPanel>();
-    panel->TellAttacker(Localize::Get("Enemy_GoblinChief"));
+    panel->TellReason(Format(Localize::Get("GameOverAttackerFormat"), Localize::Get("Enemy_GoblinChief")));
     panel->TellWaitingPicks(45);
     panel->InitializeAsync(PlayedWorld(), BattleSpoils(), 41, 96, 0.4f, false).Forget();
     game.Wait(2);
@@ -64,8 +64,9 @@ void AddResultShows(Gallery& gallery) {
   });
   gallery.Add("BattleContinuePopup", [](Driver& game) { ShowContinue(game, 0, 25); });
   gallery.Add("BattleContinuePopup-Item", [](Driver& game) { ShowContinue(game, 2, 90); });
-  gallery.Add("DontGiveUpPopup",
-              [](Driver& game) { game.Open<DontGiveUpPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero()); });
+  gallery.Add("DontGiveUpPopup", [](Driver& game) {
+    game.Open<DontGiveUpPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), Localize::Get("BattleTimeUp"));
+  });
   gallery.Add("OfflineRewardPopup", [](Driver& game) { game.Open<OfflineRewardPopup>(5240, 1284000, 7, 312); });
   gallery.Add("OfflineRewardPopup-NoChests", [](Driver& game) { game.Open<OfflineRewardPopup>(80, 640, 0, 1440); });
 }

@@ -72,8 +72,11 @@ std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDa
   return routes;
 }
 
-Task<> DontGiveUpPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> userCharacterModel) {
+Task<> DontGiveUpPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> userCharacterModel,
+                                  std::string reason) {
   SetOutsideToucheClose(false);
+  UIExtension::SetActive(_reason, !reason.empty());
+  UIExtension::Set(_reason, reason);
   const Handle<Button> buttons[] = {_btnEquipUpgrade, _btnGacha,     _btnAscend,
                                     _btnDungeon,      _btnCharacter, _btnLabAbility};
   for (auto& button : buttons) UIExtension::SetActive(button, false);

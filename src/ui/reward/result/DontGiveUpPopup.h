@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
 
 class UserCharacterModel;
@@ -10,8 +11,9 @@ class DontGiveUpPopup : public PopupBase {
 public:
   enum class Route { EquipUpgrade, Gacha, Ascend, Dungeon, Character, LabAbility };
 
-  /// Ends when the window has gone and the chosen way has been taken.
-  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> userCharacterModel);
+  /// Ends when the window has gone and the chosen way has been taken. `reason` says why the battle was lost, and may be
+  /// empty.
+  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> userCharacterModel, std::string reason = "");
   bool UseBasePopupFrame() const override { return false; }
 
   /// The fixed ones, and of the others that fit the player as many as find room, by chance.
@@ -20,6 +22,7 @@ public:
 private:
   static Task<> Take(Route route);
 
+  Handle<Text> _reason;
   Handle<Button> _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility, _btnClose;
-  FIELDS(_btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility, _btnClose)
+  FIELDS(_reason, _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility, _btnClose)
 };

@@ -72,9 +72,9 @@ Task<> GameOverPanel::InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardIt
   co_await WaitForDismissalAsync(autoClose);
 }
 
-void GameOverPanel::TellAttacker(const std::string& name) {
-  UIExtension::SetActive(_attacker, true);
-  UIExtension::Set(_attacker, Format(Localize::Get("GameOverAttackerFormat"), name));
+void GameOverPanel::TellReason(const std::string& reason) {
+  UIExtension::SetActive(_reason, !reason.empty());
+  UIExtension::Set(_reason, reason);
 }
 
 void GameOverPanel::TellWaitingPicks(int32_t count) {
