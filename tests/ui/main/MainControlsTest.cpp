@@ -383,6 +383,17 @@ TEST(HeroGauge, IsCoveredByNoNumberOfACrowdAroundIt) {
   for (auto& number : numbers) EXPECT_FALSE(ScreenArea::Overlap(number->Area(), gauge)) << number->Area().Min.x;
 }
 
+TEST(HeroGauge, CoversNoNameOfWhatLiesAtTheHerosFeet) {
+  MainScreen game;
+  std::vector<Handle<BattleFieldTextView>> names;
+  for (auto text : {"Skill Scrollx4", "Minstrel's Tokenx1"})
+    names.push_back(game.Ui().Overlay()->SpawnFieldTextView(&game.Hero()->GetNode(), text));
+  game.Wait(0.3);
+  const Rect gauge = ScreenArea::Of(game.Hero()->HpBar()->GetNode());
+  for (auto& name : names) EXPECT_GE(name->Area().Min.y, gauge.Max().y);
+  EXPECT_FALSE(ScreenArea::Overlap(names[0]->Area(), names[1]->Area()));
+}
+
 TEST(FieldNotice, StandsClearOfAllButtons) {
   MainScreen game(Starts::LateBattle);
   ASSERT_TRUE(game.Shows("harder"));
