@@ -85,7 +85,10 @@ void EquipInventoryPopup::SelectEntry(Ref<EquipListViewData> entry) {
   const bool isWorn = piece && !entry;
   _info->GetNode().SetActive(bool(piece));
   _emptyRoot->SetActive(!piece);
-  if (_worn) _worn->Select(isWorn);
+  if (_worn) {
+    _worn->Select(isWorn);
+    _worn->Compare(Worn(), entry ? piece : nullptr);
+  }
   _levelupButtonRoot->SetActive(isWorn);
   _changeButtonRoot->SetActive(piece && !isWorn);
   if (piece) {

@@ -90,6 +90,17 @@ void WornEquipView::Show(const Ref<UserEquipModel>& piece) {
   _icon->UpdateLevel(piece->Level());
 }
 
+void WornEquipView::Compare(const Ref<UserEquipModel>& worn, const Ref<UserEquipModel>& other) {
+  const bool differs = worn && other && worn->Level() != other->Level();
+  _rival->SetActive(differs);
+  if (!differs) return;
+  const DataEquip& piece = *other->DataEquip();
+  const auto raised = DataEquip::Create(piece.Master()->id, 0, 0, 0, piece.OverLevel(), piece.OverGrade());
+  raised->Update(worn->DataEquip()->Level() + piece.OverLevel());
+  _rivalNote->SetText(Format(Localize::Get("EquipAtWornLevel"), worn->Level()));
+  _rivalStatus->Show(raised);
+}
+
 void CostButton::ShowIcon(int32_t itemId) {
   if (std::exchange(_itemId, itemId) != itemId) UIExtension::LoadIcon(_icon, New<DataItem>(itemId, 0));
 }

@@ -83,13 +83,18 @@ private:
 class WornEquipView : public Component {
   Handle<EquipIconView> _icon;
   Handle<Node> _selected;
-  Handle<EquipStatLine> _status;
-  FIELDS(_icon, _selected, _status)
+  Handle<EquipStatLine> _status, _rivalStatus;
+  Handle<Node> _rival;
+  Handle<Text> _rivalNote;
+  FIELDS(_icon, _selected, _status, _rival, _rivalNote, _rivalStatus)
 
 public:
   /// With its own level; null for an empty slot.
   void Show(const Ref<UserEquipModel>& piece);
   void Select(bool isSelected) { _selected->SetActive(isSelected); }
+  /// Below the worn piece, what the other would be at its level: a better find often has a lower one. Nothing where
+  /// there is no other, or the levels are the same.
+  void Compare(const Ref<UserEquipModel>& worn, const Ref<UserEquipModel>& other);
   Observable<>& OnClick() { return _icon->OnClick(); }
 };
 

@@ -88,6 +88,7 @@ Task<> PatrolFastPopup::InitializeAsync() {
   if (user->PatrolFastCount() == 0 && fastLeft > 1)  // or else "Free" and "2 left" promise two
     tip += "\n" + Format(Localize::Get("PatrolFastNextPrice"), FastPatrolPrice(1));
   UIExtension::Set(_desc, tip);
+  UIExtension::Set(_txtReward, Localize::Get(fastLeft > 0 ? "PatrolFastButtonFree" : "PatrolFastNoneLeft"));
   UIExtension::SetActive(_txtReward, !costsGems);
   UIExtension::SetActive(_price, costsGems);
   if (costsGems) _price->Show(Const::ITEM_ID_GEM, FastPatrolPrice());

@@ -73,6 +73,24 @@ TEST(EquipDetail, AStaffIsJudgedByItsSkillAttack) {
   EXPECT_EQ(game.TextOf("worn/stat/value"), Format("{0:N0}", staff->AtkSkill()));
 }
 
+TEST(EquipDetail, AFindOfALowerLevelShowsWhatItWouldBeAtThatOfTheWornPiece) {
+  GearGame game;
+  SampleGear::Wear(SampleGear::CommonSword);
+  SampleGear::Give(SampleGear::EpicSword, 1);
+  game.OpenWeapons();
+  game.Pick({0});
+  EXPECT_FALSE(game.Shows("rival")) << "both have the same level";
+
+  game.Back();
+  for (int levels = 0; levels < 11; ++levels) game.Weapon()->LevelUp();
+  game.OpenWeapons();
+  EXPECT_FALSE(game.Shows("rival"));
+  game.Pick({0});
+  EXPECT_TRUE(game.TextOf("rivalNote").ends_with(Format("Lv.{0}", game.Weapon()->Level())));
+  const auto raised = DataEquip::Create(SampleGear::EpicSword, game.Weapon()->Level());
+  EXPECT_EQ(game.TextOf("rivalStat/value"), Format("{0:N0}", raised->Atk()));
+}
+
 TEST(EquipDetail, TheListStaysInItsPlaceFromSlotToSlot) {
   GearGame game;
   SampleGear::Wear(SampleGear::CommonSword);

@@ -48,6 +48,7 @@
 #include "engine/ui/Canvas.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/attack/TimeEffectMaster.h"
+#include "master/define/E_Localize.h"
 #include "master/define/E_TIMESTAMP.h"
 #include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
@@ -382,6 +383,17 @@ TEST(HeroGauge, IsCoveredByNoNumberOfACrowdAroundIt) {
   for (auto& number : numbers) EXPECT_FALSE(ScreenArea::Overlap(number->Area(), gauge)) << number->Area().Min.x;
 }
 
+TEST(HeroGauge, CoversNoNameOfWhatLiesAtTheHerosFeet) {
+  MainScreen game;
+  std::vector<Handle<BattleFieldTextView>> names;
+  for (auto text : {"Skill Scrollx4", "Minstrel's Tokenx1"})
+    names.push_back(game.Ui().Overlay()->SpawnFieldTextView(&game.Hero()->GetNode(), text));
+  game.Wait(0.3);
+  const Rect gauge = ScreenArea::Of(game.Hero()->HpBar()->GetNode());
+  for (auto& name : names) EXPECT_GE(name->Area().Min.y, gauge.Max().y);
+  EXPECT_FALSE(ScreenArea::Overlap(names[0]->Area(), names[1]->Area()));
+}
+
 TEST(FieldNotice, StandsClearOfAllButtons) {
   MainScreen game(Starts::LateBattle);
   ASSERT_TRUE(game.Shows("harder"));
@@ -392,6 +404,18 @@ TEST(FieldNotice, StandsClearOfAllButtons) {
     if (!item.Shown->Get<Button>()) continue;
     EXPECT_FALSE(ScreenArea::Overlap(item.Pixels(), notice)) << Screen::PathOf(*item.Shown);
   }
+}
+
+TEST(BossFight, ItsWarningStandsAboveTheField) {
+  MainScreen game;
+  game.Ui().StageProgress()->InvokeBossButton();
+  Starts::WatchNextBattle(game);
+  game.Ui().SystemTextSub()->ShowTextAsync(E_Localize::Tutorial_BossAttack, 3, E_FrameColor::Red).Forget();
+  game.Wait(0.5);
+  const auto place = [&](const char* part) { return ScreenArea::Of(*game.Ui().GetNode().Find(part)); };
+  const Rect warning = place("subNotice");
+  EXPECT_GT(warning.Min.y, place("fight").Max().y);
+  EXPECT_FALSE(ScreenArea::Overlap(warning, place("currencies")));
 }
 
 TEST(ModeScore, FitsOnTheScreenHoweverHighItIs) {

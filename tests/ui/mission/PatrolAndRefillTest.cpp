@@ -159,6 +159,7 @@ TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
   EXPECT_EQ(ScrollsHeld(), before + due);
   EXPECT_EQ(user->PatrolTs(), 1000);
   EXPECT_FALSE(game.Find("buy")->Get<Button>()->IsInteractable());
+  EXPECT_EQ(game.TextOf("buy/free"), "None left today");
 }
 
 TEST(PatrolPopup, OnADeadLineAClaimIsSeenToWaitAndEndsWithTheWindow) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/view/overlay/FloatingElement.h"
+#include "battle/view/overlay/ScreenArea.h"
 #include "engine/render/components/Camera.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Text.h"
@@ -12,6 +13,8 @@ public:
   /// So many lines above its place.
   void RaiseTo(int32_t line);
   int32_t Line() const { return _line; }
+  /// On the screen.
+  Rect Area() const { return ScreenArea::Of(_text->GetNode()); }
 
   FIELDS(_text)
 

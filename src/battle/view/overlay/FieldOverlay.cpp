@@ -5,6 +5,7 @@
 #include "base/App.h"
 #include "battle/view/overlay/ChargeSkillBar.h"
 #include "battle/view/overlay/GaugeLayout.h"
+#include "battle/view/overlay/ScreenArea.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/raid/DataRaidBattleRoom.h"
 #include "domain/data/world/DataWorld.h"
@@ -23,7 +24,21 @@ Task<> FieldOverlay::InitializeAsync(Handle<Camera> worldCamera, Ref<BattlePrefa
 }
 
 void FieldOverlay::LateUpdate() {
-  if (_damageTextManager) _damageTextManager->KeepClear(GaugeLayout::Arrange(*_hpBarRoot, *_hpBarRootPlayer));
+  if (!_damageTextManager) return;  // nothing floats yet
+  const auto ofHeroes = GaugeLayout::Arrange(*_hpBarRoot, *_hpBarRootPlayer);
+  for (auto& label : _eventRoot->GetAllBelow<BattleFieldTextView>()) {
+    const auto isHidden = [&](auto& area) { return ScreenArea::Overlap(label->Area(), area); };
+    if (std::ranges::any_of(ofHeroes, isHidden)) label->RaiseTo(FreeLine(label->Line()));
+  }
+  _damageTextManager->KeepClear(ofHeroes);
+}
+
+/// What a boss leaves lies close together: each name takes the lowest line that is free.
+int32_t FieldOverlay::FreeLine(int32_t from) const {
+  std::set<int32_t> taken;
+  for (auto& label : _eventRoot->GetAllBelow<BattleFieldTextView>()) taken.insert(label->Line());
+  while (taken.contains(from)) ++from;
+  return from;
 }
 
 Handle<HpGaugeBar> FieldOverlay::SpawnEnemyHp(const GaugeOwner& enemy) {
@@ -82,12 +97,7 @@ void FieldOverlay::ShowGauges(bool shown) {
 }
 
 Handle<BattleFieldTextView> FieldOverlay::SpawnFieldTextView(Handle<Node> target, std::string text) {
-  // What a boss leaves lies close together: each name takes the lowest line that is free.
-  std::set<int32_t> taken;
-  for (auto& other : _eventRoot->GetAllBelow<BattleFieldTextView>()) taken.insert(other->Line());
-  int32_t line = 0;
-  while (taken.contains(line)) ++line;
-
+  const int32_t line = FreeLine(0);
   auto node = Rent(_fieldTextTemplate, *_eventRoot);
   auto label = node->Get<BattleFieldTextView>();
   label->RaiseTo(line);

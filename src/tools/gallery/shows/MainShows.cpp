@@ -141,6 +141,11 @@ void AddMainShows(Gallery& gallery) {
   AddOnMainScreen(gallery, "BattleUI-Boss", [](Driver& game, BattleUI& ui) {
     ui.StageProgress()->InvokeBossButton();
     Starts::WatchNextBattle(game);
+    BattleUI::Instance()
+        ->SystemTextSub()
+        ->ShowTextAsync(E_Localize::Tutorial_BossAttack, 3, E_FrameColor::Red)
+        .Forget();
+    game.Wait(0.5);
   });
   for (E_WorldType mode : {E_WorldType::FarmingDungeon, E_WorldType::Defence, E_WorldType::NoDieBoss,
                            E_WorldType::Challenge, E_WorldType::Dungeon}) {

@@ -57,6 +57,7 @@ void AddMissionShows(Gallery& gallery) {
   gallery.Add("PatrolPopup-Locked", [](Driver& game) { ShowPatrol(game, 0); });
   gallery.Add("PatrolFastPopup", [](Driver& game) { ShowFastPatrol(game, 1); });
   gallery.Add("PatrolFastPopup-Free", [](Driver& game) { ShowFastPatrol(game, 0); });
+  gallery.Add("PatrolFastPopup-Over", [](Driver& game) { ShowFastPatrol(game, PatrolFastPopup::GetFastLimitCount()); });
   gallery.Add("RecoverySelectPopup", [](Driver& game) {
     game.Open<RecoverySelectPopup>(PlaySession::CurrentEnergy());
     game.Wait(0.5);
