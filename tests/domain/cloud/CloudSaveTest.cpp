@@ -32,6 +32,7 @@
 #include "master/mission/MissionMaster.h"
 #include "master/text/Localize.h"
 #include "platform/PlatformError.h"
+#include "tools/players/Career.h"
 
 namespace {
 struct CloudSave : testing::Test {
@@ -57,6 +58,38 @@ TEST_F(CloudSave, WholeAndPartialWritesReadBackAsTheDeviceHasThem) {
   EXPECT_EQ(ItemsInCloud(), 7);
   EXPECT_EQ(player.Get(node + "/Equip/0/Level"), JsonValue(77)) << "an unchanged store was sent";
   EXPECT_TRUE(App::Repository()->GetNeedUpdateDB().empty());
+}
+
+TEST_F(CloudSave, WhateverThePlayerHasDoneAPartialWriteLeavesTheCloudAsTheDeviceIs) {
+  Career career;
+  const std::pair<const char*, std::function<void()>> steps[] = {
+      {"a world", [&] { career.ClearStagesThrough(1); }},
+      {"gifts", [&] { career.GrantEveryItem(50); }},
+      {"gear", [&] { career.CollectEquipment(12, 4); }},
+      {"worn gear", [&] { career.WearBestEquipment(10); }},
+      {"refined gear", [&] { career.RefineWornEquipment(2); }},
+      {"runes", [&] { career.CollectRunes(); }},
+      {"heroes", [&] { career.CollectHeroes(20); }},
+      {"pets", [&] { career.CollectPets(); }},
+      {"skills", [&] { career.CollectSkills(4, 50, 5); }},
+      {"research", [&] { career.Research(2); }},
+      {"upgrades", [&] { career.BuyUpgrades(2); }},
+      {"rolled abilities", [&] { career.RollHeroAbilities(); }},
+      {"picks", [&] { career.Fight(10, 3); }},
+      {"missions", [&] { career.Settle(); }},
+      {"a day", [&] { career.PlayADay(); }},
+      {"an ascension", [&] { career.Ascend(); }},
+  };
+  ASSERT_TRUE(player.Run(saves->SaveAsync(false)));
+  for (auto& [name, take] : steps) {
+    take();
+    ASSERT_TRUE(player.Run(saves->SaveNeedUpdates(false)));
+    const JsonValue cloud = JsonValue::Read(Json::Write(*player.Run(saves->GetAsync())));
+    const JsonValue device = JsonValue::Read(Json::Write(*RepositoryStoreLocal::Load()));
+    for (auto& [key, value] : *device.As<JsonValue::Members>()) {
+      EXPECT_EQ(cloud[key].Write(), value.Write()) << key << " after " << name;
+    }
+  }
 }
 
 TEST_F(CloudSave, APartialWriteTakesTheProgressOfMissionsAlong) {

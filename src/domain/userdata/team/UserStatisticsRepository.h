@@ -3,7 +3,7 @@
 #include "domain/userdata/save/RepositoryNeedUpdateDB.h"
 #include "domain/userdata/team/UserStatisticsEntity.h"
 
-/// The counters of the counting skills. It takes and hands out copies; only a new count marks it as changed.
+/// The counters of the counting skills. It takes and hands out copies.
 class UserStatisticsRepository : public RepositoryNeedUpdateDB {
 public:
   JsonValue ToDB() const override { return _entities.ToDB(); }
@@ -17,8 +17,13 @@ public:
     MarkChanged();
   }
   void Remove(const Ref<UserStatisticsEntity>& entity) { Remove(entity->Key); }
-  void Remove(const std::string& key) { _entities.Remove(key); }
-  void Clear() { _entities.Clear(); }
+  void Remove(const std::string& key) {
+    if (_entities.Remove(key) > 0) MarkChanged();
+  }
+  void Clear() {
+    _entities.Clear();
+    MarkChanged();
+  }
 
 private:
   RecordList<UserStatisticsEntity, &UserStatisticsEntity::Key> _entities;
