@@ -204,7 +204,7 @@ void MissionManager::WatchCompletion(const Ref<UserMissionModel>& model) {
 }
 
 void MissionManager::NotifyIfComplete(const Ref<UserMissionModel>& model) const {
-  if (IsClaimable(*model)) _subjectNotifyMissionComplete.Send(model);
+  if (IsClaimable(*model) && !IsHidden(model->Data()->Mission())) _subjectNotifyMissionComplete.Send(model);
 }
 
 // ---- While the battle runs
@@ -286,8 +286,7 @@ bool MissionManager::IsHidden(E_Mission mission) const {
 }
 
 bool MissionManager::IsCompleteAny(E_MissionCategory category) const {
-  return bool(
-      _caches.Find([&](auto& handler) { return CategoryOf(handler) == category && IsClaimable(*handler->Model()); }));
+  return bool(GetList(category).Find([](auto& mission) { return mission->IsActive() && IsClaimable(*mission); }));
 }
 
 Ref<MissionHandler> MissionManager::HandlerOf(int32_t missionId) const {

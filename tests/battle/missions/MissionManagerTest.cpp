@@ -248,3 +248,18 @@ TEST(MissionManager, EveryKindThatCanCountHasARowAndLockedContentsHideTheirs) {
   EXPECT_THAT(daily, testing::IsSupersetOf({1001, 1002, 1003, 1005, 1010}));
   for (int32_t locked : {1004, 1006, 1007, 1008, 1009}) EXPECT_THAT(daily, testing::Not(testing::Contains(locked)));
 }
+
+TEST(MissionManager, WhatTheWindowHidesLightsNoBadge) {
+  MissionField field;
+  field.BeginMissions();
+  int32_t told = 0;
+  Subscriptions listening;
+  listening.Add(field.Missions().OnNotifyMissionComplete().Subscribe([&](const Ref<UserMissionModel>&) { ++told; }));
+  for (bool isLocked : {true, false}) {
+    const auto mission = field.Mission(isLocked ? 1009 : 1001);
+    mission->Set(mission->Data()->TargetValue());
+    ASSERT_TRUE(mission->IsComplete());
+    EXPECT_EQ(field.Missions().IsCompleteAny(E_MissionCategory::Daily), !isLocked);
+    EXPECT_EQ(told, isLocked ? 0 : 1);
+  }
+}
