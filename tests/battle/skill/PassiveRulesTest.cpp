@@ -238,6 +238,43 @@ TEST(PassiveRules, HitsOfEveryWeaponBurnAndHeal) {
   }
 }
 
+TEST(PassiveRules, AnAttackThatIsStrengthenedHitsHarderWithEveryWeapon) {
+  for (int32_t weapon : {11101, 11106}) {  // a staff strikes with the skill attack
+    SCOPED_TRACE(weapon);
+    SkillField field;
+    auto hero = field.Hero();
+    hero->DataHero()->ChangeEquip(DataEquip::Create(weapon, 1), hero->DataHero()->DataEquipWeapon());
+    field.Post({0, 0, 1.5f});
+    field.LetHeroFight();
+    struct Strike {
+      int64_t Attack = 0;
+      int32_t Critical = 0;
+      float CriticalDamage = 0;
+    };
+    auto strongest = [&] {
+      Strike best;
+      Subscription watching = hero->MissileShooter()->OnCreate().Subscribe([&](Handle<GoMissileBase> missile) {
+        auto& strike = *missile->DamageParam();
+        best = {std::max(best.Attack, strike.Attack()), std::max(best.Critical, strike.Critical),
+                std::max(best.CriticalDamage, strike.CriticalDamageRate)};
+      });
+      field.Play(5);
+      return best;
+    };
+    const Strike plain = strongest();
+    ASSERT_GT(plain.Attack, 0);
+    field.Give("AttackNormalUseMana",
+               [](PassiveRow& row) { std::tie(row.SkillValue, row.Param1) = std::tuple(1000, 20); });
+    field.Give("AttackCountCriticalUp",
+               [](PassiveRow& row) { std::tie(row.SkillValue, row.Param1, row.Param2) = std::tuple(200, 1, 300); });
+    const Strike strong = strongest();
+    EXPECT_NEAR(double(strong.Attack) / double(plain.Attack), 2, 0.01);
+    EXPECT_EQ(strong.Critical, plain.Critical + 300);
+    EXPECT_NEAR(strong.CriticalDamage, plain.CriticalDamage + 0.2f, 0.001f);
+    field.ExpectNothingStays();
+  }
+}
+
 TEST(PassiveRules, TheLastStandComesOnceInALife) {
   SkillField field;
   field.Give("LastPowerTimeEffect", [](PassiveRow&) {});
