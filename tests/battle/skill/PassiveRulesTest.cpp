@@ -645,7 +645,8 @@ TEST(PassiveRules, ThoseForASecondHeroDoNothingForOneAlone) {
 
 /// A league opponent whose only skill is the first of this kind, a few steps from a hero who can be hurt.
 struct Duel : SkillField {
-  explicit Duel(const std::string& kind, float distance) {
+  explicit Duel(const std::string& kind, float distance, E_SamplePlayer sample = E_SamplePlayer::New)
+      : SkillField({.sample = sample, .waves = false}) {
     auto data = DataCharacterHero::CreateHeroForIcon(Hero()->DataHero()->HeroId());
     Opponent = Run(Battle().NeutralManager()->CreateHeroAsync(data, Hero()->Position() + Vec3(0, 0, distance)));
     Opponent->HeroSkillManager()->Reset();
@@ -694,6 +695,19 @@ TEST(PassiveRules, ALeagueHerosFallCountsAsAKillForTheOthersSkills) {
       EXPECT_LT(before, std::tuple(status.Hp(), status.Mana(), status.AtkSpeed()));
       duel.Run(loser->ReviveAsync(1, false));
     }
+  }
+}
+
+TEST(PassiveRules, WhatWeakensAHeroTakesTheSameShareOfBothItsAttacks) {
+  for (bool isAura : {true, false}) {
+    SCOPED_TRACE(isAura);
+    Duel duel(isAura ? "DistanceUnderAttackDown" : "Levitation", 2, E_SamplePlayer::Late);  // its skills are stronger
+    if (!isAura) duel.Hero()->ApplyTimeEffect(New<DataTimeEffect>(TimeEffectMaster::Get("Drained"), 1, nullptr, 0));
+    duel.Play(0.3);
+    auto& status = duel.Status();
+    const double left = double(status.Atk()) / double(status.BaseAtk());
+    EXPECT_LT(left, 0.95);
+    EXPECT_NEAR(double(status.AtkSkill()) / double(status.BaseAtkSkill()), left, 0.001);
   }
 }
 
