@@ -238,6 +238,43 @@ TEST(PassiveRules, HitsOfEveryWeaponBurnAndHeal) {
   }
 }
 
+TEST(PassiveRules, AnAttackThatIsStrengthenedHitsHarderWithEveryWeapon) {
+  for (int32_t weapon : {11101, 11106}) {  // a staff strikes with the skill attack
+    SCOPED_TRACE(weapon);
+    SkillField field;
+    auto hero = field.Hero();
+    hero->DataHero()->ChangeEquip(DataEquip::Create(weapon, 1), hero->DataHero()->DataEquipWeapon());
+    field.Post({0, 0, 1.5f});
+    field.LetHeroFight();
+    struct Strike {
+      int64_t Attack = 0;
+      int32_t Critical = 0;
+      float CriticalDamage = 0;
+    };
+    auto strongest = [&] {
+      Strike best;
+      Subscription watching = hero->MissileShooter()->OnCreate().Subscribe([&](Handle<GoMissileBase> missile) {
+        auto& strike = *missile->DamageParam();
+        best = {std::max(best.Attack, strike.Attack()), std::max(best.Critical, strike.Critical),
+                std::max(best.CriticalDamage, strike.CriticalDamageRate)};
+      });
+      field.Play(5);
+      return best;
+    };
+    const Strike plain = strongest();
+    ASSERT_GT(plain.Attack, 0);
+    field.Give("AttackNormalUseMana",
+               [](PassiveRow& row) { std::tie(row.SkillValue, row.Param1) = std::tuple(1000, 20); });
+    field.Give("AttackCountCriticalUp",
+               [](PassiveRow& row) { std::tie(row.SkillValue, row.Param1, row.Param2) = std::tuple(200, 1, 300); });
+    const Strike strong = strongest();
+    EXPECT_NEAR(double(strong.Attack) / double(plain.Attack), 2, 0.01);
+    EXPECT_EQ(strong.Critical, plain.Critical + 300);
+    EXPECT_NEAR(strong.CriticalDamage, plain.CriticalDamage + 0.2f, 0.001f);
+    field.ExpectNothingStays();
+  }
+}
+
 TEST(PassiveRules, TheLastStandComesOnceInALife) {
   SkillField field;
   field.Give("LastPowerTimeEffect", [](PassiveRow&) {});
@@ -608,7 +645,8 @@ TEST(PassiveRules, ThoseForASecondHeroDoNothingForOneAlone) {
 
 /// A league opponent whose only skill is the first of this kind, a few steps from a hero who can be hurt.
 struct Duel : SkillField {
-  explicit Duel(const std::string& kind, float distance) {
+  explicit Duel(const std::string& kind, float distance, E_SamplePlayer sample = E_SamplePlayer::New)
+      : SkillField({.sample = sample, .waves = false}) {
     auto data = DataCharacterHero::CreateHeroForIcon(Hero()->DataHero()->HeroId());
     Opponent = Run(Battle().NeutralManager()->CreateHeroAsync(data, Hero()->Position() + Vec3(0, 0, distance)));
     Opponent->HeroSkillManager()->Reset();
@@ -657,6 +695,19 @@ TEST(PassiveRules, ALeagueHerosFallCountsAsAKillForTheOthersSkills) {
       EXPECT_LT(before, std::tuple(status.Hp(), status.Mana(), status.AtkSpeed()));
       duel.Run(loser->ReviveAsync(1, false));
     }
+  }
+}
+
+TEST(PassiveRules, WhatWeakensAHeroTakesTheSameShareOfBothItsAttacks) {
+  for (bool isAura : {true, false}) {
+    SCOPED_TRACE(isAura);
+    Duel duel(isAura ? "DistanceUnderAttackDown" : "Levitation", 2, E_SamplePlayer::Late);  // its skills are stronger
+    if (!isAura) duel.Hero()->ApplyTimeEffect(New<DataTimeEffect>(TimeEffectMaster::Get("Drained"), 1, nullptr, 0));
+    duel.Play(0.3);
+    auto& status = duel.Status();
+    const double left = double(status.Atk()) / double(status.BaseAtk());
+    EXPECT_LT(left, 0.95);
+    EXPECT_NEAR(double(status.AtkSkill()) / double(status.BaseAtkSkill()), left, 0.001);
   }
 }
 

@@ -42,6 +42,14 @@ StatChange HeroAttackUp(CharacterStatusHero& hero, E_HeroAttackType type, int32_
   return [&hero, type, amount](int32_t sign) { hero.ApplyAttackUp(type, amount * sign); };
 }
 
+/// Of a hero both attacks, each by its own share.
+StatChange AttackUp(CharacterStatus& status, int32_t value) {
+  auto hero = dynamic_cast<CharacterStatusHero*>(&status);
+  if (!hero) return Adds(status, &CharacterStatus::ApplyAttackUp, PerMille(value, status.BaseAtk()));
+  return Both(HeroAttackUp(*hero, E_HeroAttackType::Normal, value),
+              HeroAttackUp(*hero, E_HeroAttackType::Skill, value));
+}
+
 /// The kinds that act on heroes only.
 StatChange SettleHeroStat(CharacterStatus& status, const DataTimeEffect& data) {
   using enum E_TimeEffect;
@@ -57,9 +65,7 @@ StatChange SettleHeroStat(CharacterStatus& status, const DataTimeEffect& data) {
     /// The dash attack of a hero, in thousandths.
     case AttackDash: return HeroAttackUp(*hero, E_HeroAttackType::Dash, value);
     /// Both attacks of a hero, in thousandths.
-    case AttackAll:
-      return Both(HeroAttackUp(*hero, E_HeroAttackType::Normal, value),
-                  HeroAttackUp(*hero, E_HeroAttackType::Skill, value));
+    case AttackAll: return AttackUp(status, value);
     /// The damage of a hero's weapon, in thousandths.
     case AttackWeaponBonus: return Adds(*hero, &Hero::ApplyAttackWeaponUp, value);
     /// The critical chance of a hero's skills, in thousandths.
@@ -85,7 +91,7 @@ StatChange SettleStat(CharacterStatus& status, const DataTimeEffect& data) {
   float rate = DataCharacterExtension::ConvertIntToRate(value);
   switch (data.EffectType()) {
     /// The attack, in thousandths.
-    case Attack: return Adds(status, &Status::ApplyAttackUp, PerMille(value, status.BaseAtk()));
+    case Attack: return AttackUp(status, value);
     /// The attack speed, in thousandths.
     case AttackSpeedUp: return Adds(status, &Status::ApplyAttackSpeedUp, PerMille(value, status.BaseAtkSpeed()));
     /// The critical chance, in thousandths.

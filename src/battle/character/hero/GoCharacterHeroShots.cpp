@@ -137,10 +137,11 @@ void GoCharacterHero::ShootMissile(Ref<DataMissileScript> skill, Vec3 pos, Handl
 void GoCharacterHero::ShootWeaponMissile(const Ref<DataMissileScript>& missile, Vec3 pos, Handle<Node> bone,
                                          const Ref<::MissileShooter>& shooter, float damageRate, bool isAutoAttack) {
   if (IsDestroyed()) return;
-  auto attackType = _dataHero->DataEquipWeapon()->AtkSkill() > 0 ? E_HeroAttackType::Skill : E_HeroAttackType::Normal;
-  ShootMissile(
-      shooter ? shooter : MissileShooter(), missile, pos, bone ? bone : Handle<Node>(&GetNode()),
-      {.AttackType = attackType, .DamageRate = damageRate, .IsWeaponAttack = true, .IsAutoAttack = isAutoAttack});
+  ShootMissile(shooter ? shooter : MissileShooter(), missile, pos, bone ? bone : Handle<Node>(&GetNode()),
+               {.AttackType = _dataHero->DataEquipWeapon()->AttackType(),
+                .DamageRate = damageRate,
+                .IsWeaponAttack = true,
+                .IsAutoAttack = isAutoAttack});
 }
 
 void GoCharacterHero::ShootSkillMissile(const Ref<DataHeroActiveSkill>& skill, const Ref<DataMissileScript>& data,

@@ -26,7 +26,6 @@ void CharacterStatusHero::Init(Ref<DataCharacter> dataCharacter, Handle<Object> 
 
   _currentMana = float(_dataHero->Mana());
   _hp = _dataHero->FlagRemainHp() ? _dataHero->RemainHp() : MaxHp();
-  _dashCooltime = _dataHero->DataEquipWeapon()->WeaponMaster()->DashCoolTime;
   _dashPenaltyRate =
       DataCharacterExtension::ConvertIntToRate(GlobalConfigMaster::GetInt(E_GlobalConfig::DashCountPenaltyRate));
   _subjectAttackSpeed.Send(_dataHero->AtkSpeed());

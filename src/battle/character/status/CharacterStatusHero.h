@@ -165,7 +165,7 @@ private:
   Ref<DataCharacterHero> _dataHero;
   float _currentMana = 0;
   float _currentDashCooltime = 0;  // seconds gathered towards all charges
-  float _dashCooltime = 0, _dashPenaltyRate = 0, _dashCooltimeReduce = 0;
+  float _dashPenaltyRate = 0, _dashCooltimeReduce = 0;
 
   int64_t _atkSkillTimeEffect = 0, _atkDashTimeEffect = 0;
   int32_t _atkWeaponBonusTimeEffect = 0, _criticalSkillEffect = 0;

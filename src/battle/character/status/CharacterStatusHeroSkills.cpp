@@ -3,6 +3,7 @@
 
 #include "battle/character/status/CharacterStatusHero.h"
 #include "domain/data/character/DataCharacterExtension.h"
+#include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "engine/core/Random.h"
@@ -148,10 +149,11 @@ int32_t CharacterStatusHero::DashCount() const {
 }
 
 float CharacterStatusHero::DashCoomTime() const {
-  auto penalty = float(RoundEven(_dashCooltime * float(DashCount() - 1) * _dashPenaltyRate));
+  const float ofWeapon = _dataHero->DataEquipWeapon()->WeaponMaster()->DashCoolTime;
+  auto penalty = float(RoundEven(ofWeapon * float(DashCount() - 1) * _dashPenaltyRate));
   float reduction = _dashCooltimeReduce + DataCharacterExtension::ConvertIntToRate(_dataHero->DashCoolTimeReduce());
   float limit = GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitDashCooltimeReduce);
-  return (_dashCooltime + penalty) * (1 - std::min(limit, reduction));
+  return (ofWeapon + penalty) * (1 - std::min(limit, reduction));
 }
 
 int32_t CharacterStatusHero::MissingDashes() const {

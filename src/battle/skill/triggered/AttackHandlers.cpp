@@ -49,27 +49,26 @@ class HeroSkillApplyAttackCountReduceDashCooltime
   void OnActive(Vec3, bool) override { CutDashCooltime(); }
 };
 
-/// Strengthens one attack, and that only.
+/// Strengthens one attack, and that only, in the stats with which its weapon strikes.
 class AttackBoost : public HeroSkillApplyNormalAttackCountBase {
 protected:
-  virtual void Boost(Sign sign, int64_t amount) const = 0;
-
   bool IsBoosted() const { return _boost->IsOn(); }
-  void BoostThisAttack(int64_t amount) {
+  void BoostThisAttack(Change boost) {
     if (IsBoosted()) return;
-    _amount = amount;
+    _change = std::move(boost);
     _boost->Set(true);
   }
+  E_HeroAttackType StrikeType() const { return DataHero()->DataEquipWeapon()->AttackType(); }
 
 private:
   void Begin() override {
     HeroSkillApplyNormalAttackCountBase::Begin();
-    _boost = &MakeBonus([this](Sign sign) { Boost(sign, _amount); });
+    _boost = &MakeBonus([this](Sign sign) { _change(sign); });
     Listen(_hero->OnNormalAttackEnd(), [this] { _boost->Set(false); });
   }
 
   Bonus* _boost = nullptr;
-  int64_t _amount = 0;
+  Change _change;
 };
 
 /// The motion `Param1` of the chain gets `Param2` thousandths more critical chance, and the skill's value as critical
@@ -79,10 +78,17 @@ public:
   HeroSkillApplyAttackCountCritical() { _isMotionCheck = true; }
 
 private:
-  void OnActive(Vec3, bool) override { BoostThisAttack(Value()); }
-  void Boost(Sign sign, int64_t amount) const override {
-    Status().ApplyCriticalUp(sign * Param2());
-    Status().ApplyCriticalDamageUp(sign * Rate(int32_t(amount)));
+  void OnActive(Vec3, bool) override {
+    const bool isMagic = StrikeType() == E_HeroAttackType::Skill;
+    BoostThisAttack([this, isMagic, damage = ValueRate()](Sign sign) {
+      if (isMagic) {
+        Status().ApplyCriticalSkill(sign * Param2());
+        Status().ApplyCriticialDamageSkill(sign * damage);
+      } else {
+        Status().ApplyCriticalUp(sign * Param2());
+        Status().ApplyCriticalDamageUp(sign * damage);
+      }
+    });
   }
 };
 
@@ -93,10 +99,10 @@ class HeroSkillApplyAttackNormalUseMana : public AttackBoost {
     float cost = Rate(Param1()) * float(Status().MaxMana());
     if (cost > float(Status().Mana()) || IsBoosted()) return;
     Status().UseMana(RoundEven(cost));
-    BoostThisAttack(PerMille(Value(), Status().Atk()));
-  }
-  void Boost(Sign sign, int64_t amount) const override {
-    Status().ApplyAttackUp(E_HeroAttackType::Normal, sign * amount);
+    const E_HeroAttackType type = StrikeType();
+    const int64_t attack = type == E_HeroAttackType::Skill ? Status().AtkSkill() : Status().Atk();
+    BoostThisAttack(
+        [this, type, gain = PerMille(Value(), attack)](Sign sign) { Status().ApplyAttackUp(type, sign * gain); });
   }
 };
 

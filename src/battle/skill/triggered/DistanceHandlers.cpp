@@ -143,7 +143,13 @@ class HeroSkillApplyDistanceUnderApplyAllBase : public Passive<Stacking::OnePerT
 /// It attacks less hard, by the skill's value in thousandths.
 class HeroSkillApplyDistanceUnderAttackDown : public HeroSkillApplyDistanceUnderApplyAllBase {
   Change OnActive(CharacterStatus& enemy) const override {
-    return [&enemy, loss = PerMille(Value(), enemy.Atk())](Sign sign) { enemy.ApplyAttackUp(sign * -loss); };
+    const int64_t loss = PerMille(Value(), enemy.Atk());
+    auto* rival = dynamic_cast<CharacterStatusHero*>(&enemy);
+    if (!rival) return [&enemy, loss](Sign sign) { enemy.ApplyAttackUp(sign * -loss); };
+    return [rival, loss, ofSkill = PerMille(Value(), rival->AtkSkill())](Sign sign) {
+      rival->ApplyAttackUp(E_HeroAttackType::Normal, sign * -loss);
+      rival->ApplyAttackUp(E_HeroAttackType::Skill, sign * -ofSkill);
+    };
   }
 };
 

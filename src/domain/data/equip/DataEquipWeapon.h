@@ -1,6 +1,7 @@
 #pragma once
 #include "domain/data/equip/DataEquip.h"
 #include "master/define/EquipEnums.h"
+#include "master/define/SkillEnums.h"
 #include "master/item/EquipWeaponMaster.h"
 
 class DataMissileScript;
@@ -23,6 +24,8 @@ public:
   /// The child of a hero's weapon root under which the model hangs.
   std::string GetWeaponTransformName() const;
   int32_t Splash() const { return _weaponMaster->SplashRate; }
+  /// A staff strikes with the stats of skills.
+  E_HeroAttackType AttackType() const { return AtkSkill() > 0 ? E_HeroAttackType::Skill : E_HeroAttackType::Normal; }
   // Seconds.
   float DamageStopTime() const { return _weaponMaster->DamageStopTime; }
   float AttackCoolTime() const { return _weaponMaster->AttackCooltime; }

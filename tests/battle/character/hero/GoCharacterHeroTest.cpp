@@ -17,6 +17,8 @@
 #include "battle/view/input/IHeroController.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/data/skill/DataMainSkill.h"
@@ -183,6 +185,18 @@ TEST(FieldHero, ADashGoesItsDistanceOnceForEachCharge) {
     EXPECT_NEAR(PlaceOf(hero).x, from.x, 0.01f);
     EXPECT_EQ(told, "start end ");
   }
+}
+
+TEST(FieldHero, ADashRechargesAsFastAsTheWeaponInHandAllows) {
+  constexpr int32_t dagger = 11102, hammer = 11104;
+  Field field{{.waves = false}};
+  auto data = field.Hero()->DataHero();
+  auto secondsWith = [&](int32_t weapon) {
+    data->ChangeEquip(DataEquip::Create(weapon, 1), data->DataEquipWeapon());
+    return field.Hero()->StatusHero()->DashCoomTime();
+  };
+  EXPECT_FLOAT_EQ(secondsWith(dagger), 3);
+  EXPECT_FLOAT_EQ(secondsWith(hammer), 5);
 }
 
 TEST(FieldHero, TheAutomaticDashBacksOffFromACloseFoeAtAnAngle) {
