@@ -30,11 +30,13 @@ void AnimationClipPlayerBase::Play() {
 }
 
 Task<> AnimationClipPlayerBase::PlayAsync() {
+  co_await PlayOutAsync();
+  if (IsDestroyed()) throw Cancelled();
+}
+
+Task<> AnimationClipPlayerBase::PlayOutAsync() {
   Play();
-  while (NormalizedTime() < 1 && Graph().Speed >= 0) {
-    co_await NextFrame();
-    if (IsDestroyed()) throw Cancelled();
-  }
+  while (!IsDestroyed() && NormalizedTime() < 1 && Graph().Speed >= 0) co_await NextFrame();
 }
 
 Task<> AnimationClipPlayerBase::PlayBackAsync() {

@@ -16,6 +16,8 @@ class AnimationClipPlayerBase : public AnimatedComponent {
 public:
   /// Plays from the start; the task ends with the clip, or when that is turned round on its way.
   virtual Task<> PlayAsync();
+  /// The same for whoever has more to do afterwards than to its node: it also ends where that goes meanwhile.
+  Task<> PlayOutAsync();
   /// Plays backwards from the end; the task ends at the start, where the clip is paused, or when that is turned round.
   virtual Task<> PlayBackAsync();
   virtual void Play();

@@ -1,4 +1,4 @@
-#include "TestGame.h"
+#include "GearGame.h"
 #include "app/flow/NextBattle.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
@@ -6,6 +6,7 @@
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/mission/DataMission.h"
+#include "domain/ports/IScenes.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
@@ -13,11 +14,13 @@
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/mission/UserMissionUseCase.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/net/Network.h"
 #include "master/define/E_Mission.h"
 #include "master/define/EquipEnums.h"
 #include "tools/players/SampleGear.h"
 #include "ui/equipment/EquipActions.h"
 #include "ui/equipment/EquipDetailPopup.h"
+#include "ui/equipment/upgrade/EquipGradeUpPopups.h"
 
 namespace {
 void ClearTheScreen(Driver& game) {
@@ -72,22 +75,69 @@ TEST(EquipInBattle, AFusionCountsForMissionsAlsoWhereTheGameIsClosedWhileItsResu
   EXPECT_GT(FusionsThatMissionsHaveCounted(), before);
 }
 
-TEST(EquipInBattle, AFusionShowsItsResultAlsoWhereTheNextBattleHasBegunBehindItsQuestion) {
-  TestGame game({.Start = Starts::FirstWorldBattle});
-  ClearTheScreen(game);
-  SampleGear::Give(11101, 3);
-  for (auto& piece : New<UserEquipUseCase>()->GetAllByGrade(1)) {
-    piece->OverLevelUp(5);
-    New<UserEquipUseCase>()->Update(piece);
+TEST(EquipInBattle, AFusionShowsItsResultAlsoWhereTheNextBattleHasBegunBehindIt) {
+  enum class Moment { Question, Melting, MeltingBeforeTheTitle };
+  for (const auto moment : {Moment::Question, Moment::Melting, Moment::MeltingBeforeTheTitle}) {
+    SCOPED_TRACE(int(moment));
+    TestGame game({.Start = Starts::FirstWorldBattle});
+    ClearTheScreen(game);
+    SampleGear::Give(11101, 3);
+    for (auto& piece : New<UserEquipUseCase>()->GetAllByGrade(1)) {
+      piece->OverLevelUp(5);
+      New<UserEquipUseCase>()->Update(piece);
+    }
+    game.Tap("fusionTab");
+    game.Wait(1);
+    Starts::SkipStory(game);
+    game.Wait(1);
+    for (const char* control : {"autoFill", "fuse"}) game.Tap(control);
+    if (moment != Moment::Question) game.TapAndGo("yes");
+    if (moment == Moment::MeltingBeforeTheTitle) {
+      IScenes::Current().ToTitle();
+      game.Wait(4);
+      EXPECT_FALSE(game.Shows("dismiss"));
+      continue;
+    }
+    GoToNextBattle(game);
+    if (moment == Moment::Question) game.Tap("yes");
+    game.WaitUntil([&] { return game.Shows("dismiss"); }, 10, "the result");
   }
-  game.Tap("fusionTab");
-  game.Wait(1);
-  Starts::SkipStory(game);
-  game.Wait(1);
-  for (const char* control : {"autoFill", "fuse"}) game.Tap(control);
+}
+
+TEST(EquipInBattle, WhoClosesAWindowEarlySeesAllTheSameWhatItHasMade) {
+  constexpr int32_t renewalRune = 15;
+  GearGame game(Starts::FirstWorldBattle);
+  ClearTheScreen(game);
+  game.Give(renewalRune, 1000);
+  const auto target = SampleGear::Wear(SampleGear::EpicSword);
+  auto renew = [&](Network::Signal signal) {
+    SampleGear::Give(SampleGear::EpicBow, 3);
+    game.Open<EquipRenewalPopup>(target);
+    if (game.Shows("ok")) game.Tap("ok");
+    game.Pick({0, 1, 2});
+    game.Tap("up");
+    Network::SetSignal(signal);
+    game.TapAndGo("yes");
+    game.Wait(0.5);
+  };
+  for (const auto signal : {Network::Signal::Slow, Network::Signal::Good}) {  // while it saves, and while pieces melt
+    SCOPED_TRACE(int(signal));
+    renew(signal);
+    game.TapAndGo("close");
+    game.Wait(0.4);
+    EXPECT_FALSE(game.Shows("anvil"));
+    game.DismissResult();
+    EXPECT_FALSE(App::Popup()->IsPopup());
+  }
+
+  renew(Network::Signal::Slow);
   GoToNextBattle(game);
-  game.Tap("yes");
-  game.WaitUntil([&] { return game.Shows("dismiss"); }, 10, "the result");
+  game.DismissResult();
+
+  renew(Network::Signal::Slow);
+  IScenes::Current().ToTitle();
+  game.Wait(4);
+  EXPECT_FALSE(game.Shows("shown"));
 }
 
 TEST(EquipInBattle, EachSaveKeepsWhatMissionsHaveCounted) {

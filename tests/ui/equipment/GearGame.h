@@ -25,10 +25,12 @@
 
 enum class E_Localize : int32_t;
 
-/// A new player at the equipment windows.
+/// A player at the equipment windows.
 class GearGame : public TestGame, public Purse {
 public:
-  GearGame() { Await(App::Firebase()->Remote()->UpdateAsync(false)); }
+  explicit GearGame(Step start = Starts::NewPlayer) : TestGame({.Start = std::move(start)}) {
+    Await(App::Firebase()->Remote()->UpdateAsync(false));
+  }
 
   static Ref<UserDataModel> User() { return PlaySession::CurrentUser(); }
   static Ref<UserCharacterModel> Hero() { return PlaySession::CurrentHero(); }

@@ -9,6 +9,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/data/equip/DataEquip.h"
+#include "domain/ports/IScenes.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
@@ -236,7 +237,8 @@ Task<> EquipFusionPanel::RunAsync(Ref<EquipFusion> fusion) {
   if (!fusion->Check()) co_return EquipActions::Tell(E_Localize::SYSTEM_ERROR_UNKNOWN);
 
   const auto rewards = fusion->Fuse();
-  if (!IsDestroyed() && !_isMultiMode) co_await _singleAnimation->PlayAsync();
+  if (_singleAnimation && !_isMultiMode) co_await _singleAnimation->PlayOutAsync();
+  if (IScenes::Current().IsTitleAhead()) co_return;  // the device has it
   ResetView();
   App::Sound()->PlaySe("se_fusion_complete");
   App::Firebase()->Event()->FusionEquip(grade, _isMultiMode);

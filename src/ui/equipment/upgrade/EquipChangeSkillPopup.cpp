@@ -105,5 +105,5 @@ Task<> EquipChangeSkillPopup::ResetAsync() {
   _currentEquipModel->ClearChangeSKill();
   Settle();
   co_await ShowResultAsync();
-  _closeButton->Click();
+  if (_closeButton) _closeButton->Click();
 }

@@ -4,6 +4,7 @@
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/shop/DataPay.h"
 #include "domain/ports/IBattleProgress.h"
+#include "domain/ports/IScenes.h"
 #include "domain/rules/pay/PayUseCase.h"
 #include "domain/rules/pay/Shortage.h"
 #include "domain/session/PlaySession.h"
@@ -100,6 +101,7 @@ Task<> EquipWorkPopup::Upgrade() {
     isDone = co_await MayBeginAsync() && co_await ConfirmAndApplyAsync(offer);
     if (isDone) co_await ShowResultAsync();
   }
+  if (IsDestroyed()) co_return;
   if (isDone && offer.IsLast) co_return _closeButton->Click();
   if (isDone) co_await ResetMaterials();
   UpdateButton();
@@ -135,11 +137,10 @@ void EquipWorkPopup::Settle(const Pieces& materials) {
 Task<> EquipWorkPopup::ShowResultAsync() {
   EquipActions::AddLog(_action);
   co_await IBattleProgress::Current().SaveToCloud();
-  InitializeInventoryView();
-  if (_animation) {
-    co_await _animation->PlayAsync();
-    _animation->Stop();
-  }
-  _materials->Reset(_materials->Pieces().Count());
+  if (!IsDestroyed()) InitializeInventoryView();
+  if (_animation) co_await _animation->PlayOutAsync();
+  if (_animation) _animation->Stop();
+  if (_materials) _materials->Reset(_materials->Pieces().Count());
+  if (IScenes::Current().IsTitleAhead()) co_return;  // there it would only be in the way
   co_await OpenWindow<EquipDetailPopup>(_currentEquipModel->DataEquip(), false);
 }

@@ -77,7 +77,7 @@ protected:
   /// Stores the changed target, and takes the pieces used up for it. Nothing is awaited or saved between the price and
   /// the result, so a save holds all of it or none.
   void Settle(const Pieces& materials = {});
-  /// Saves before it shows the target as it is now.
+  /// Saves before it shows the target as it is now, also to whoever has closed the window meanwhile.
   Task<> ShowResultAsync();
 
   Ref<UserEquipModel> _currentEquipModel;
