@@ -123,7 +123,7 @@ void ShopPanelPackageCarouselItem::ShowLimit() {
   _completeRoot->SetActive(_data->IsSoldOut());
   if (limit < 1) return;
   _limitType->SetText(Localize::WithArgs(Localize::Get("LimitCount" + ToText(_data->Data->LimitType())), limit));
-  UIExtension::Set(_limitCount, E_Localize::AvailableBuyCount, limit - _data->BuyCount(), limit);
+  UIExtension::Set(_limitCount, E_Localize::AvailableBuyCount, _data->Data->LeftOfLimit(_data->BuyCount()), limit);
 }
 
 Task<> ShopPanelPackageCarouselItem::ShowOddsAsync() {

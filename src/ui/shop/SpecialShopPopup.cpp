@@ -70,7 +70,7 @@ void SpecialShopPopupItem::UpdateLimitCount() {
   _limitCount->GetNode().SetActive(limit >= 1);
   if (limit < 1) return;
   const std::string format = Localize::Get("AvailableBuyCount" + ToText(_data->LimitType()));
-  _limitCount->SetText(Localize::WithArgs(format, limit - BoughtCount(), limit));
+  _limitCount->SetText(Localize::WithArgs(format, _data->LeftOfLimit(BoughtCount()), limit));
 }
 
 Task<> CurrencyShopPopup::InitializeShop(List<Ref<DataShop>> items) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <optional>
 #include <string>
 
@@ -34,6 +35,8 @@ public:
   int32_t Mileage() const { return _mileage; }
   /// Purchases in one period; 0 for any number.
   int32_t LimitCount() const { return _limitCount; }
+  /// Two devices may have bought more than the limit.
+  int32_t LeftOfLimit(int32_t bought) const { return std::max(_limitCount - bought, 0); }
   E_LimitShopConditionType LimitType() const { return _limitType; }
   const std::string& PurchaseKey() const { return _purchaseKey; }
   const std::string& Name() const { return _name; }

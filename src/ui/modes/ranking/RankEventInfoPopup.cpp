@@ -15,6 +15,7 @@
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/DateTime.h"
+#include "engine/core/Waits.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
@@ -36,9 +37,13 @@ Task<> RankEventInfoPopup::ShowAsync(Ref<DataRankEvent> data, List<Ref<DataRank>
   _mine = myRank;
   SetTitle(data->Name());
   UIExtension::Set(_tip, data->Tip());
-  ShowTimes();
   RankingPopup::ShowOwnRow(_myRank, _myScore, _mine);
-  ShowClaim();
+  const auto refresh = [this] {
+    ShowTimes();
+    ShowClaim();
+  };
+  refresh();
+  Interval(1, Clock::Real).Subscribe(this, [refresh](int64_t) { refresh(); });
 
   ButtonClickEventHelper::OnClickEvent(_reward).Subscribe(
       this, [this] { return RankRewardPopup::Open(_event->RewardMasters()); });
