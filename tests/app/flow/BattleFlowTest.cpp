@@ -548,6 +548,17 @@ TEST(BattleFlow, TheScreenSaverTellsOfALostBossUntilThePlayerIsBack) {
   EXPECT_FALSE(game.Shows(Localize::GetWithArgs(E_Localize::AutoBattleFailFormat, 1, 1)));
 }
 
+TEST(BattleFlow, WhereNobodyHasStruckTheHeroDownTheAdviceNamesTheStageAlone) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.GoToBoss();
+  const std::string stage = game.Battle().DataWorld()->WorldName();
+  game.Hero()->DamageByManual(New<DamageParameter>(E_DamageType::Missile, 1'000'000, nullptr));
+  game.DismissUntil(game.IsUp<DontGiveUpPopup>);
+  game.Wait(1);
+  EXPECT_EQ(game.TextOf("reason"), stage);
+}
+
 TEST(BattleFlow, TheScreenSaverWaitsForTheEndOfAFight) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
