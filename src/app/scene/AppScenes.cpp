@@ -20,7 +20,7 @@ void AppScenes::LeaveBattle(Leaving leaving) {
 bool AppScenes::IsTitleAhead() const {
   if (!Scenes::Exist()) return true;  // the app is closing
   auto& flow = BattleFlow::Current();
-  return (flow && flow->Battle()->Phase() == BattlePhase::Left) || Scenes::FindFirst<ScTitlePresenter>();
+  return (flow && flow->Scenes().IsTitleAhead()) || Scenes::FindFirst<ScTitlePresenter>();
 }
 
 Task<> AppScenes::MoveToSceneForRaid(Ref<DataRaidBattleRoom> room) {

@@ -715,6 +715,22 @@ TEST(BattleFlow, WhatAFightOpensAfterThePlayerHasGoneIsAnnouncedWhenTheyAreBack)
   game.WaitUntil([] { return App::Popup()->IsPopup(); }, 5, "the news");
 }
 
+TEST(BattleFlow, OnTheWayToTheNextBattleTheTitleIsNotAhead) {
+  BattleGame game(Starts::NewBattle);
+  const Handle<BattleManager> before = BattleManager::Instance();
+  BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  bool isTitleAhead = false;
+  game.WaitUntil(
+      [&] {
+        isTitleAhead = isTitleAhead || IScenes::Current().IsTitleAhead();
+        return !before && BattleManager::IsExist();
+      },
+      20, "the next battle");
+  EXPECT_FALSE(isTitleAhead);
+  IScenes::Current().ToTitle();
+  EXPECT_TRUE(IScenes::Current().IsTitleAhead());
+}
+
 TEST(BattleFlow, TheMissionsThatNoClaimWouldReachAnyMoreCloseWithTheirBattle) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
