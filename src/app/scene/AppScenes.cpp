@@ -6,7 +6,6 @@
 #include "app/scene/SceneMove.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/App.h"
-#include "battle/root/BattleManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
 
 void AppScenes::ToTitle() { SceneMove::ToTitle(); }
