@@ -6,7 +6,6 @@
 #include "app/scene/SceneMove.h"
 #include "app/title/ScTitlePresenter.h"
 #include "base/App.h"
-#include "battle/root/BattleManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
 
 void AppScenes::ToTitle() { SceneMove::ToTitle(); }
@@ -20,7 +19,7 @@ void AppScenes::LeaveBattle(Leaving leaving) {
 bool AppScenes::IsTitleAhead() const {
   if (!Scenes::Exist()) return true;  // the app is closing
   auto& flow = BattleFlow::Current();
-  return (flow && flow->Battle()->Phase() == BattlePhase::Left) || Scenes::FindFirst<ScTitlePresenter>();
+  return (flow && flow->Scenes().IsTitleAhead()) || Scenes::FindFirst<ScTitlePresenter>();
 }
 
 Task<> AppScenes::MoveToSceneForRaid(Ref<DataRaidBattleRoom> room) {

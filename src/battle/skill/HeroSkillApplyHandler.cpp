@@ -191,6 +191,14 @@ bool HeroSkillApplyHandler::PassesAnyChance(int32_t thousandths) {
   return thousandths <= 0 || Random::Shared().Chance(thousandths);
 }
 
+HeroSkillApplyHandler::Change HeroSkillApplyHandler::AttackUp(int32_t share) const {
+  return [this, normal = PerMille(share, Status().BaseAtk()),
+          skill = PerMille(share, Status().BaseAtkSkill())](Sign sign) {
+    Status().ApplyAttackUp(E_HeroAttackType::Normal, sign * normal);
+    Status().ApplyAttackUp(E_HeroAttackType::Skill, sign * skill);
+  };
+}
+
 HeroSkillApplyHandler::Bonus& HeroSkillApplyHandler::MakeShownBonus(Change change) {
   return MakeBonus([this, change = std::move(change)](Sign sign) {
     change(sign);

@@ -211,6 +211,8 @@ protected:
   Bonus& MakeBonus(Change change) { return _bonuses.emplace_back(std::move(change)); }
   /// One whose skill has an icon on the screen while it is on.
   Bonus& MakeShownBonus(Change change);
+  /// More of both attacks, each by its own share in thousandths. The amounts are fixed now.
+  Change AttackUp(int32_t share) const;
   /// On until the release.
   void Grant(Change change) { MakeBonus(std::move(change)).Set(true); }
   /// The timed effect of this name, or the skill's own, at the skill's level; null where there is no row.

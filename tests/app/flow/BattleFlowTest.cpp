@@ -548,6 +548,17 @@ TEST(BattleFlow, TheScreenSaverTellsOfALostBossUntilThePlayerIsBack) {
   EXPECT_FALSE(game.Shows(Localize::GetWithArgs(E_Localize::AutoBattleFailFormat, 1, 1)));
 }
 
+TEST(BattleFlow, WhereNobodyHasStruckTheHeroDownTheAdviceNamesTheStageAlone) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.GoToBoss();
+  const std::string stage = game.Battle().DataWorld()->WorldName();
+  game.Hero()->DamageByManual(New<DamageParameter>(E_DamageType::Missile, 1'000'000, nullptr));
+  game.DismissUntil(game.IsUp<DontGiveUpPopup>);
+  game.Wait(1);
+  EXPECT_EQ(game.TextOf("reason"), stage);
+}
+
 TEST(BattleFlow, TheScreenSaverWaitsForTheEndOfAFight) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
@@ -702,6 +713,22 @@ TEST(BattleFlow, WhatAFightOpensAfterThePlayerHasGoneIsAnnouncedWhenTheyAreBack)
   EXPECT_FALSE(isToldToNobody || App::Popup()->IsPopup());
   Scenes::FindFirst<SlideToUnlockRx>()->Unlock();
   game.WaitUntil([] { return App::Popup()->IsPopup(); }, 5, "the news");
+}
+
+TEST(BattleFlow, OnTheWayToTheNextBattleTheTitleIsNotAhead) {
+  BattleGame game(Starts::NewBattle);
+  const Handle<BattleManager> before = BattleManager::Instance();
+  BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  bool isTitleAhead = false;
+  game.WaitUntil(
+      [&] {
+        isTitleAhead = isTitleAhead || IScenes::Current().IsTitleAhead();
+        return !before && BattleManager::IsExist();
+      },
+      20, "the next battle");
+  EXPECT_FALSE(isTitleAhead);
+  IScenes::Current().ToTitle();
+  EXPECT_TRUE(IScenes::Current().IsTitleAhead());
 }
 
 TEST(BattleFlow, TheMissionsThatNoClaimWouldReachAnyMoreCloseWithTheirBattle) {

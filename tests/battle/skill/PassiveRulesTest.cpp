@@ -711,6 +711,18 @@ TEST(PassiveRules, WhatWeakensAHeroTakesTheSameShareOfBothItsAttacks) {
   }
 }
 
+TEST(PassiveRules, AnUnhurtHeroGainsTheSameShareOfBothAttacks) {
+  SkillField field({.sample = E_SamplePlayer::Late, .waves = false});
+  auto& status = field.Status();
+  const int64_t attack = status.Atk(), ofSkill = status.AtkSkill();
+  field.Give("AttackUpUntilDamage", [](HeroSkillMaster& row) { row.Param1 = 400; });
+  EXPECT_NEAR(double(status.Atk()) / double(attack), 1.4, 0.001);
+  EXPECT_NEAR(double(status.AtkSkill()) / double(ofSkill), 1.4, 0.001);
+  field.Hurt(status.Hp() / 2);
+  EXPECT_EQ(status.Atk(), attack);
+  EXPECT_EQ(status.AtkSkill(), ofSkill);
+}
+
 TEST(PassiveRules, NeitherFlamesNorFlightHideALeagueHeroFromTheOther) {
   Duel duel("Levitation", 4);
   duel.Skills().AddSkillByEquip(New<DataHeroSkill>(HeroSkillMaster::Get("FireCloak1"), 1, 0));

@@ -3,6 +3,7 @@
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
 #include "battle/stage/teams/PlayerManager.h"
+#include "domain/TestRows.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/mission/DataMission.h"
@@ -76,10 +77,12 @@ TEST(EquipInBattle, AFusionCountsForMissionsAlsoWhereTheGameIsClosedWhileItsResu
 }
 
 TEST(EquipInBattle, AFusionShowsItsResultAlsoWhereTheNextBattleHasBegunBehindIt) {
-  enum class Moment { Question, Melting, MeltingBeforeTheTitle };
-  for (const auto moment : {Moment::Question, Moment::Melting, Moment::MeltingBeforeTheTitle}) {
+  enum class Moment { Question, Melting, MeltingBeforeTheTitle, SavingBeforeTheTitle };
+  for (const auto moment :
+       {Moment::Question, Moment::Melting, Moment::MeltingBeforeTheTitle, Moment::SavingBeforeTheTitle}) {
     SCOPED_TRACE(int(moment));
     TestGame game({.Start = Starts::FirstWorldBattle});
+    SetConfig("SaveDbByFusionCount", 0);
     ClearTheScreen(game);
     SampleGear::Give(11101, 3);
     for (auto& piece : New<UserEquipUseCase>()->GetAllByGrade(1)) {
@@ -92,7 +95,11 @@ TEST(EquipInBattle, AFusionShowsItsResultAlsoWhereTheNextBattleHasBegunBehindIt)
     game.Wait(1);
     for (const char* control : {"autoFill", "fuse"}) game.Tap(control);
     if (moment != Moment::Question) game.TapAndGo("yes");
-    if (moment == Moment::MeltingBeforeTheTitle) {
+    if (moment >= Moment::MeltingBeforeTheTitle) {
+      if (moment == Moment::SavingBeforeTheTitle) {
+        Network::SetSignal(Network::Signal::Slow);
+        game.Wait(1.4);
+      }
       IScenes::Current().ToTitle();
       game.Wait(4);
       EXPECT_FALSE(game.Shows("dismiss"));

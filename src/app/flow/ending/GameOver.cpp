@@ -178,7 +178,8 @@ Task<> GameOver::ReturnFromBossAsync() {
     PayInRush(World()->BaseCoin() * GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossRushGameOverCoin));
     Ascension::EndRush();
   } else {
-    App::FlashMemory()->DefeatReason = World()->WorldName() + "\n" + ReasonOfDefeat();
+    const std::string reason = ReasonOfDefeat();
+    App::FlashMemory()->DefeatReason = World()->WorldName() + (reason.empty() ? "" : "\n" + reason);
   }
   co_await GameOverProcessCommon();  // which saves all of it together
   TurnIntoIdleStage();

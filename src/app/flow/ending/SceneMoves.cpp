@@ -91,6 +91,7 @@ Task<> SceneMoves::GoToTitleAsync() {
 }
 
 void SceneMoves::LeaveForTitle(Leaving leaving) {
+  _isTitleAhead = true;
   if (leaving == Leaving::Discard) _battle->SetDisableSave();
   const BattlePhase before = _battle->Phase();
   if (before == BattlePhase::Left) return;

@@ -28,9 +28,13 @@ public:
   Task<> AskForTitleAsync();
   /// Whatever leads to the title begins here: saves, halts and empties the field.
   void LeaveForTitle(Leaving leaving);
+  /// From then on. The next battle may be on its way as well.
+  bool IsTitleAhead() const { return _isTitleAhead; }
 
 private:
   Task<> GoToTitleAsync();
   /// Answers whether the next battle may be started.
   Task<bool> LeaveAsync(BattlePhase phase, bool forceServer = false);
+
+  bool _isTitleAhead = false;
 };

@@ -19,9 +19,8 @@ protected:
   float HpRate() const { return float(Status().Hp()) / float(Status().MaxHp()); }
 
   Bonus& MakeRaise() {
-    return MakeShownBonus([this, amount = Amount(), ofSkill = PerMille(Value(), Status().BaseAtkSkill())](Sign sign) {
-      Raise(sign * amount, sign * ofSkill);
-    });
+    if (_status == E_TimeEffect::Attack) return MakeShownBonus(AttackUp(Value()));
+    return MakeShownBonus([this, amount = Amount()](Sign sign) { Raise(sign * amount); });
   }
 
   E_TimeEffect _status;
@@ -30,7 +29,6 @@ private:
   int64_t Amount() const {
     switch (_status) {
       using enum E_TimeEffect;
-      case Attack:
       case AttackNormal: return PerMille(Value(), Status().BaseAtk());
       case AttackSkill: return PerMille(Value(), Status().BaseAtkSkill());
       case AttackSpeed: return PerMille(Value(), Status().BaseAtkSpeed());
@@ -39,13 +37,10 @@ private:
     }
   }
 
-  void Raise(int64_t amount, int64_t ofSkill) const {
+  void Raise(int64_t amount) const {
     const int32_t value = ToInt32(double(amount));
     switch (_status) {
       using enum E_TimeEffect;
-      case Attack:
-        Status().ApplyAttackUp(E_HeroAttackType::Normal, amount);
-        return Status().ApplyAttackUp(E_HeroAttackType::Skill, ofSkill);
       case AttackNormal: return Status().ApplyAttackUp(E_HeroAttackType::Normal, amount);
       case AttackSkill: return Status().ApplyAttackUp(E_HeroAttackType::Skill, amount);
       case AttackSpeed: return Status().ApplyAttackSpeedUp(value);
@@ -227,8 +222,7 @@ class HeroSkillApplyMoveProperty : public MovingBonus {
 /// `Param1` thousandths more attack until the first hit.
 class HeroSKillApplyAttackUpUntilDamage : public Passive<Stacking::OnePerId> {
   void Begin() override {
-    auto& bonus = MakeBonus(
-        [this, attack = PerMille(Param1(), Status().BaseAtk())](Sign sign) { Status().ApplyAttackUp(sign * attack); });
+    auto& bonus = MakeBonus(AttackUp(Param1()));
     bonus.Set(true);
     Listen(_hero->OnDamage(), [&bonus](auto&) { bonus.Set(false); });
   }

@@ -75,10 +75,8 @@ class HeroSkillApplySkillPropertyUpByManaRate : public Passive<Stacking::OnePerI
 /// special ones.
 class HeroSkillApplyDamageUpByManaRate : public Passive<Stacking::OnePerType> {
   void Begin() override {
-    const int64_t normal = PerMille(Value(), Status().BaseAtk()), skill = PerMille(Value(), Status().BaseAtkSkill());
-    MakeShownBonus([this, normal, skill](Sign sign) {
-      Status().ApplyAttackUp(E_HeroAttackType::Normal, sign * normal);
-      Status().ApplyAttackUp(E_HeroAttackType::Skill, sign * skill);
+    MakeShownBonus([this, attack = AttackUp(Value())](Sign sign) {
+      attack(sign);
       Status().ApplyManaSkillRate(E_ActiveSkillCategory::Normal, sign * Param1());
       Status().ApplyManaSkillRate(E_ActiveSkillCategory::Hold, sign * Param2());
       Status().ApplyManaSkillRate(E_ActiveSkillCategory::Special, sign * Param3());

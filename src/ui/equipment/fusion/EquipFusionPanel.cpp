@@ -243,6 +243,7 @@ Task<> EquipFusionPanel::RunAsync(Ref<EquipFusion> fusion) {
   App::Sound()->PlaySe("se_fusion_complete");
   App::Firebase()->Event()->FusionEquip(grade, _isMultiMode);
   co_await fusion->SaveToCloudAsync();
+  if (IScenes::Current().IsTitleAhead()) co_return;
 
   auto panels = PanelManager::Instance();
   co_await (rewards.Count() < 2 ? panels->ShowReward(rewards, "", false) : panels->ShowRewardMulti(rewards, "", false));
