@@ -2,7 +2,6 @@
 
 #include "app/flow/BattleFlow.h"
 #include "app/flow/StageWiring.h"
-#include "app/flow/ending/StageMoves.h"
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "battle/character/hero/GoCharacterHero.h"
@@ -76,7 +75,7 @@ Task<> BattleStart::FollowDefeatAsync(bool isAdvised) {
   if (!isAdvised && !App::FlashMemory()->DifficultyFail) co_return;
   co_await Until([] { return !App::ScreenSaver()->IsShow(); });
   co_await PanelManager::UntilUncoveredAsync();  // the start may have told a story
-  if (!co_await _flow->Stages().CanLeaveIdleStageAsync()) co_return;
+  if (!_ui || _battle->Phase() >= BattlePhase::Moving) co_return;
 
   if (std::exchange(App::FlashMemory()->DifficultyFail, false)) {
     const std::string change = Localize::Get(E_Localize::GameOverToDifficultyZero);
