@@ -69,7 +69,7 @@ int PlayDays(const Plan& plan) {
                                  .Tap = recording ? &*recording : nullptr,
                                  .Date = date});
     auto player = plan.IsBare ? TestPlayer(*game, {LearnTheMainRoad}) : TestPlayer(*game);
-    if (plan.IsNewcomer) player.BeginAsNewcomer();
+    if (plan.IsNewcomer) player.BeginAsNewcomer(plan.SecondsToRead);
     for (;; ++day) {
       InviteLeagueRivals();
       diary->Open(day);

@@ -14,6 +14,7 @@ struct Plan {
   Int2 Screen{1080, 1920};
   bool IsLate = false;      ///< The player has been there for months.
   bool IsNewcomer = false;  ///< The player reads what it sees in its first hour.
+  int32_t SecondsToRead = 3;  ///< Each line and each new button, for a newcomer.
   bool IsBare = false;      ///< The player never upgrades, chooses or wears anything.
   std::string Language;     ///< As in `E_Language`; empty for English.
   std::string Screenshot;   ///< Where the last picture goes; empty for none.

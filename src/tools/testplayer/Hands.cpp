@@ -122,7 +122,7 @@ void Hands::Wait(double seconds) const { _game.Wait(seconds); }
 void Hands::LetItAnswer(const std::string& control) const {
   const bool isNew = !control.empty() && _known.insert(control.substr(0, control.find('['))).second;  // rows are alike
   const bool isTalk = control == "story";  // each line is new
-  Wait(isNew || isTalk ? _secondsToRead : SecondsToGlance);
+  Wait(isNew || isTalk ? _secondsToRead : _secondsToGlance);
   const auto isBusy = [] { return InputBlockController::IsBlocking() || BackKey::IsResting(); };
   for (double waited = 0; isBusy() && waited < LongestAnswer; waited += 0.1) Wait(0.1);
 }

@@ -39,11 +39,9 @@ public:
 
 protected:
   /// How long it looks at what a control brings for the first time; later it only glances.
-  double _secondsToRead = SecondsToGlance;
+  double _secondsToRead = 0.35, _secondsToGlance = 0.35;
 
 private:
-  static constexpr double SecondsToGlance = 0.35;
-
   std::optional<Vec2> Aim(const std::string& name) const;
   void LetItAnswer(const std::string& control = "") const;
 

@@ -43,9 +43,10 @@ void TestPlayer::Wake() {
   Task.clear();  // the card is looked at anew
 }
 
-void TestPlayer::BeginAsNewcomer() {
+void TestPlayer::BeginAsNewcomer(double secondsToRead) {
   _newFor = newcomerSeconds;
-  _secondsToRead = 3;
+  _secondsToRead = secondsToRead;
+  _secondsToGlance = secondsToRead / 8;
 }
 
 void TestPlayer::NoteTime(double played) {

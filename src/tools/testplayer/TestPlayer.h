@@ -37,8 +37,9 @@ public:
   void Add(Habit habit) { _habits.push_back({std::move(habit)}); }
   void Add(Answer answer) { _answers.push_back(std::move(answer)); }
 
-  /// For its first hour it reads what shows, spends at once what it earns, and soon looks at everything again.
-  void BeginAsNewcomer();
+  /// For its first hour it reads what shows, spends at once what it earns, and soon looks at everything again. So many
+  /// seconds go to each line of a talk and each control that is new, and a share of them to what it knows.
+  void BeginAsNewcomer(double secondsToRead);
   /// Throws when nothing has moved for five minutes, and tells what shows.
   void Play(double seconds, const std::function<void()>& eachSecond);
   /// The app has started anew.
