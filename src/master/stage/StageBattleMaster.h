@@ -24,7 +24,10 @@ struct StageBattleMaster : MasterBase<int32_t, StageBattleMaster> {
   std::string SpMonR;  ///< Their `EnemyReinforceMaster::Key`, in the same order; "None" for none.
   /// `EnemyMaster` keys. Of several with "/" between, the stages take one each in turn.
   std::string Monster1, Monster2, Monster3, Monster4, Monster5, Monster6, Monster7, Monster8, Monster9, Monster10;
+  /// Of its boss, in thousandths of what that has elsewhere; 0 for as much.
+  int32_t BossHp = 0, BossAttack = 0;
   FIELDS(id, World, GroupId, Index, CustomValue, Timeout, TargetMonsterKill, StagePrefab, EnvKey, FocusCameraDistance,
          MaxSpawnCount, MaxSpawnCountBoss, StageWaveKey, BattleFieldDropKey, BattleFieldDropProb, SpMon, SpMonR,
-         Monster1, Monster2, Monster3, Monster4, Monster5, Monster6, Monster7, Monster8, Monster9, Monster10)
+         Monster1, Monster2, Monster3, Monster4, Monster5, Monster6, Monster7, Monster8, Monster9, Monster10,
+         BossHp, BossAttack)
 };

@@ -84,7 +84,7 @@ public:
 
 private:
   /// What has its turn before all that is merely due. Of several the quickest goes first.
-  enum class Call { Next, CantWait, CardLeadsThere, None };
+  enum class Call { Next, CardLeadsThere, CantWait, None };
   struct Due {
     Habit What;
     double At = 0, FollowedAt = 0;

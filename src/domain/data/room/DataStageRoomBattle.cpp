@@ -1,4 +1,5 @@
 #include "domain/data/room/DataStageRoomBattle.h"
+#include "domain/data/character/DataCharacterExtension.h"
 
 #include <algorithm>
 
@@ -72,9 +73,15 @@ int32_t DataStageRoomBattle::KillsToWin() const {
 Ref<DataCharacterEnemy> DataStageRoomBattle::GetMonster(const std::string& monsterId, int32_t level) const {
   auto enemy = StageMasterExtension::GetMonster(monsterId, level);
   if (!enemy) return nullptr;
-  bool isBoss = enemy->Grade() == E_EnemyGrade::Boss;
-  enemy->SetWorldStatus(isBoss ? _world->BossHpRate : _world->HpRate,
-                        isBoss ? _world->BossAttackRate : _world->AttackRate);
+  if (enemy->Grade() != E_EnemyGrade::Boss) {
+    enemy->SetWorldStatus(_world->HpRate, _world->AttackRate);
+    return enemy;
+  }
+  const auto rateOf = [](int32_t world, int32_t stage) {
+    return stage > 0 ? PerMille(stage, world > 0 ? world : 1000) : world;
+  };
+  enemy->SetWorldStatus(rateOf(_world->BossHpRate, _master->BossHp),
+                        rateOf(_world->BossAttackRate, _master->BossAttack));
   return enemy;
 }
 
