@@ -9,6 +9,7 @@
 #include "base/device/FlashMemory.h"
 #include "base/device/OptionSaveData.h"
 #include "base/device/PerformanceController.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/status/CharacterStatus.h"
 #include "battle/character/status/DamageParameter.h"
 #include "battle/missions/MissionHandler.h"
@@ -216,6 +217,26 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
     EXPECT_FALSE(App::FlashMemory()->AutoBattle);
     EXPECT_FALSE(BattleBreakSaveData::IsExist());
   }
+}
+
+TEST(BattleFlow, WhoFallsToARagingBossIsToldToDealMoreDamage) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.GoToBoss();
+  Handle<GoCharacterEnemy> boss;
+  game.WaitUntil(
+      [&] {
+        for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy()) {
+          Handle<GoCharacterEnemy> monster = dynamic_cast<GoCharacterEnemy*>(enemy.get());
+          monster->IsBoss() ? void(boss = monster) : game.Fell(*enemy);
+        }
+        return boss && boss->IsStartAI();
+      },
+      60, "the boss");
+  boss->SetRaging();
+  LetTheHeroBeStruckDown(game);
+  game.WaitUntil([&] { return game.Shows("defeat/tip"); }, 20, "the defeat");
+  EXPECT_TRUE(game.TextOf("reason").ends_with("\n" + Localize::Get("GameOverRage")));
 }
 
 TEST(BattleFlow, AStoryThatIsDueAfterADefeatIsOverBeforeTheAdviceLeadsAnywhere) {

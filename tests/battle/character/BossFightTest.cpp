@@ -1,10 +1,12 @@
 #include "battle/character/Sparring.h"
 #include "battle/view/overlay/EnemyHpBars.h"
+#include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/ui/widgets/Text.h"
+#include "master/text/Localize.h"
 
 namespace {
-/// A boss who does nothing but guard itself.
+/// A boss who does nothing but guard itself, and later rage.
 struct BossFight : Sparring {
   BossFight() : Sparring(true) {
     Boss->StopLogic();
@@ -44,4 +46,21 @@ TEST(BossFight, WhatAWeakHeroTakesShowsAtOnce) {
   const int64_t lost = TestBlow(ToInt64(0.1 * full)).Hit(fight.Boss);
   EXPECT_GT(lost, 0);
   EXPECT_EQ(fight.ShownHealth(), full - double(lost));
+}
+
+TEST(BossFight, ItsRageIsCalledOutFiveSecondsBefore) {
+  BossFight fight;
+  const int64_t attack = fight.Boss->Status()->Atk();
+  fight.Play(22.5);
+  EXPECT_TRUE(fight.Part("rage")->IsActive());
+  EXPECT_FALSE(fight.Part("rageCall")->IsActive());
+  for (int32_t second = 5; second > 0; --second) {
+    fight.Play(1);
+    EXPECT_EQ(fight.Part("rageWords")->Get<Text>()->GetText(), Format(Localize::Get("BossRageFormat"), second));
+    EXPECT_EQ(fight.Boss->Status()->Atk(), attack);
+  }
+  fight.Play(1);
+  EXPECT_EQ(fight.Part("rageWords")->Get<Text>()->GetText(), Localize::Get("BossRage"));
+  EXPECT_GT(fight.Boss->Status()->Atk(), attack);
+  EXPECT_TRUE(fight.Boss->IsRaging());
 }

@@ -1,6 +1,8 @@
 #include "base/device/OptionSaveData.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
+#include "battle/stage/teams/EnemyManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "battle/view/overlay/FieldOverlay.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
@@ -146,6 +148,20 @@ void AddMainShows(Gallery& gallery) {
         ->ShowTextAsync(E_Localize::Tutorial_BossAttack, 3, E_FrameColor::Red)
         .Forget();
     game.Wait(0.5);
+  });
+  AddOnMainScreen(gallery, "BattleUI-BossRage", [](Driver& game, BattleUI& ui) {
+    ui.StageProgress()->InvokeBossButton();
+    Starts::WatchNextBattle(game);
+    auto& battle = *BattleUI::Instance()->Battle();
+    battle.PlayerManager()->ControlHero()->Status()->SetNoDieMode();
+    game.WaitUntil([&] {
+      for (auto& enemy : battle.EnemyManager()->FieldEemies().Copy()) {
+        const bool isBoss = dynamic_cast<GoCharacterEnemy&>(*enemy).IsBoss();
+        isBoss ? enemy->Status()->SetNoDieMode() : enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+      }
+      return game.Shows("rageCall");
+    });
+    game.Wait(1.1);
   });
   for (E_WorldType mode : {E_WorldType::FarmingDungeon, E_WorldType::Defence, E_WorldType::NoDieBoss,
                            E_WorldType::Challenge, E_WorldType::Dungeon}) {
