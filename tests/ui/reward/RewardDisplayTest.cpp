@@ -18,6 +18,7 @@
 #include "engine/ui/input/Pointer.h"
 #include "master/PopupExtension.h"
 #include "master/define/AppEnums.h"
+#include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
