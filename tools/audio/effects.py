@@ -131,6 +131,8 @@ def _battle():
            *run("reed", (62,), 0, 0.5, 0.44))
     yield ("se_howl", -17, glide(0.5, 330, 720, gain=0.4, decay=0.3, attack=0.1, vibrato=0.02),
           glide(0.9, 720, 480, 0.48, 0.4, decay=1.2, attack=0.01, vibrato=0.025, fade=0.3))
+    yield ("se_rage", -14, thud(0.5, 130, gain=0.5), hiss(0.9, 1500, 600, gain=0.8, decay=2.5, attack=0.06),
+           glide(1.0, 300, 170, gain=0.5, partials=ROUGH, decay=2, attack=0.06, vibrato=0.06, fade=0.2))
 
 
 def _moments():

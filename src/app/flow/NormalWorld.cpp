@@ -8,6 +8,7 @@
 #include "app/flow/ending/StageMoves.h"
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
+#include "base/screen/SystemTextView.h"
 #include "base/sound/SoundManager.h"
 #include "battle/missions/MissionHandler.h"
 #include "battle/missions/MissionManager.h"
@@ -103,6 +104,8 @@ Task<> NormalWorld::PressQuestAsync() {
   const FightPause paused(*_battle);
   const std::string title = count > 1 ? Format(Localize::Get("QuestsDone"), quest->Data()->Desc(), count - 1) : "";
   co_await _ui->Panel()->ShowRewardMulti(rewards, title, true);
+  if (!_battle->Mission()->CurrentQuest())  // its card has gone for good
+    _ui->SystemText()->ShowTextAsync(Localize::Get("QuestsAllDone"), 4, E_FrameColor::Blue).Forget();
   co_await _battle->Contents()->CheckUnlockMessage(true);
 }
 

@@ -61,13 +61,16 @@ void StageWiring::WatchBattle() {
 }
 
 void StageWiring::WatchClock() {
-  _battle->OnGameStart().Subscribe(Screen(), [this] { _ui->SetCountDownText("", true); });
+  _battle->OnGameStart().Subscribe(Screen(), [this] {
+    _ui->SetCountDownText("", true);
+    _ui->TopBars()->ExplainClock(1);
+  });
   _battle->Clock().OnPlayTimeText().Subscribe(Screen(),
                                               [this](const std::string& text) { _ui->SetPlayTimeText(text); });
   if (World()->WorldType() == E_WorldType::League) return;  // its view of the score has the time too
   _battle->Clock().OnRemainTime().Subscribe(Screen(), [this](float seconds) {
-    const char* haste = _battle->BattleTimeRate() > 1 ? " ▶▶" : "";  // on hard, until the boss is there
-    _ui->SetCountDownText(Format("{0:N0}{1}", seconds, haste), false);
+    _ui->SetCountDownText(Format("{0:N0}", seconds), false);
+    _ui->TopBars()->ExplainClock(_battle->BattleTimeRate());
   });
 }
 

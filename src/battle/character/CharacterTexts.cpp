@@ -53,8 +53,7 @@ void CharacterTexts::ShowMiss(GoCharacterBase& character) {
 
 void CharacterTexts::ShowGuarded(GoCharacterBase& character) {
   auto texts = TextsOnScreen();
-  const auto& effects = *character.TimeEffect();
-  if (!texts || !(effects.IsInvincibility() || effects.IsEndurance())) return;
+  if (!texts || !character.TimeEffect()->IsInvincibility()) return;
   texts->Spawn(TextKind::Evasion, character.GetPosition(E_CharacterPosition::Top), Localize::Get("GuardText"));
 }
 

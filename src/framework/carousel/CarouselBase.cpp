@@ -18,8 +18,10 @@ void CarouselBase::Initialize() {
   Scroller().SetOnDragEnd([this] { _subjectEndDrag.Send(); });
   SharedContext().OnPressedCell = [this](StripCell& cell) {
     Handle<StripCell> pressed(&cell);
+    const bool isAside = cell.Index() != SharedContext().SelectedIndex();
     UpdateSelection(cell.Index(), false);
-    if (pressed) TellPressed(*pressed);  // who heard of the selection may have taken other entries
+    // Who heard of the selection may have taken other entries.
+    if (pressed && !(isAside && _turnsFirst)) TellPressed(*pressed);
   };
   SharedContext().OnSelectedIndexChanged = [this](int32_t index) { ShowSelected(index); };
   SharedContext().OnSelectedIndexUnchanged = [this](int32_t index) { TellSelected(index); };

@@ -25,7 +25,7 @@ public:
 
   Observable<>& OnBeginDrag() { return _subjectBeginDrag; }
   Observable<>& OnEndDrag() { return _subjectEndDrag; }
-  FIELDS(_cellBase, _scrollDuration, _prevCellButton, _nextCellButton, _indicator, _emptyMessage)
+  FIELDS(_cellBase, _scrollDuration, _prevCellButton, _nextCellButton, _indicator, _emptyMessage, _turnsFirst)
 
 protected:
   virtual void OnInitilalize() {}
@@ -45,6 +45,7 @@ private:
 
   Handle<Node> _cellBase;
   float _scrollDuration = 0.4f;
+  bool _turnsFirst = false;  // a press on a cell that stands aside only selects it
   Maybe<Button> _prevCellButton, _nextCellButton;
   Maybe<IndicatorBase> _indicator;
   Maybe<Node> _emptyMessage;  // shows while there are no entries

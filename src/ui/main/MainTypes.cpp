@@ -15,6 +15,7 @@
 #include "ui/main/hud/ComboViews.h"
 #include "ui/main/hud/QuestMissionView.h"
 #include "ui/main/hud/TreasureInfoView.h"
+#include "ui/main/hud/WayForFighters.h"
 #include "ui/main/side/ContentsButton.h"
 #include "ui/main/side/PatrolButtonView.h"
 #include "ui/main/side/SceneHeaderView.h"
@@ -40,6 +41,7 @@ void RegisterMainTypes() {
             WorldDifficultySelectPopup, CharacterTextAnimationPanel>();
   types.Add<SideMenu, SideButton, SideSubMenuBox, SideNotificationView, SideNotificationViewItem, PatrolButtonView,
             ContentsButton, LocalizeTextLabel, UserInfoView, SceneHeaderView>();
-  types.Add<QuestMissionView, ComboKillView, MonsterComboView, CharacterTimeEffectView, CharacterTimeEffectViewItem,
-            BattleSupporterGroupView, BattleSupporterView, TreasureInfoView, SanctuaryInfoView>();
+  types.Add<QuestMissionView, WayForFighters, ComboKillView, MonsterComboView, CharacterTimeEffectView,
+            CharacterTimeEffectViewItem, BattleSupporterGroupView, BattleSupporterView, TreasureInfoView,
+            SanctuaryInfoView>();
 }

@@ -16,6 +16,7 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "engine/core/Format.h"
+#include "engine/core/Palette.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -47,6 +48,11 @@ Ref<UserItemModel> RefillTicket(const RecoveryMaster& row) {
 
 }  // namespace
 
+void RecoverySelectPopupItem::Awake() {
+  ButtonClickEventHelper::SetClickSound(_button);
+  _usable = _button->Get<Image>()->GetColor();
+}
+
 void RecoverySelectPopupItem::Initialize(const Ref<DataItem>& icon, int32_t points, std::string name, std::string price,
                                          const Ref<DataItem>& payIcon, int32_t useCount, int32_t limitCount) {
   UIExtension::Set(_text, std::move(name));
@@ -56,6 +62,8 @@ void RecoverySelectPopupItem::Initialize(const Ref<DataItem>& icon, int32_t poin
   UIExtension::LoadIcon(_payIcon, payIcon);
   UIExtension::SetActive(_remainCount, limitCount > 0);
   UIExtension::Set(_remainCount, E_Localize::RecoveryRemainCountFormat, limitCount - useCount);
+  const bool isUsedUp = limitCount > 0 && useCount >= limitCount;  // a tap still tells so
+  _button->Get<Image>()->SetColor(isUsedUp ? Palette::Unusable : _usable);
 }
 
 Task<bool> RecoverySelectPopup::ShowAsync(Ref<UserRecoveryModel> model) {

@@ -21,9 +21,10 @@ public:
   Observable<>& OnClick() { return _button->OnClick(); }
 
 protected:
-  void Awake() override { ButtonClickEventHelper::SetClickSound(_button); }
+  void Awake() override;
 
 private:
+  Color _usable;  // of the button
   Handle<Button> _button;
   Handle<Text> _text, _recoveryCount, _price, _remainCount;
   Handle<Image> _recoveryIcon, _payIcon;

@@ -1,6 +1,7 @@
 #include "ui/reward/RewardPanel.h"
 
 #include <algorithm>
+#include <array>
 #include <vector>
 
 #include "base/App.h"
@@ -38,11 +39,21 @@ Tween FadeIn(const Handle<CanvasGroup>& group, float seconds = fadeSeconds) {
   return FadeTo(group, 1, seconds).On(Clock::Real);
 }
 
-/// How long coins and the like show without a tap; all else waits for one. A second is enough for one thing, and half
-/// a second more for each further one that is to be read, as a title is.
+/// A title tells of something that has happened to the player, as a promotion is; but for those over what a tap has
+/// just bought, and may buy again.
+bool IsNews(const std::string& title) {
+  using enum E_Localize;
+  const auto isTitle = [&](E_Localize key) { return title == Localize::Get(key); };
+  return !title.empty() &&
+         std::ranges::none_of(std::array{ShopRewardTitle, FastClearFarmingDungeonTitle, FastClearDefenceDungeonTitle},
+                              isTitle);
+}
+
+/// How long coins and the like show without a tap; all else waits for one, and so does news. A second is enough for one
+/// thing, and half a second more for each further one that is to be read, as a title is.
 std::optional<float> SecondsToShow(const List<Ref<DataRewardItem>>& rewards, const std::string& title) {
   const auto needsTap = [](auto& reward) { return !reward->IsItemForIcon() || reward->TreasureData(); };
-  if (rewards.Find(needsTap)) return {};
+  if (IsNews(title) || rewards.Find(needsTap)) return {};
   return plainSeconds + furtherSeconds * float(rewards.Count() - 1 + !title.empty());
 }
 

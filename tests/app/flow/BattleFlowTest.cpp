@@ -1,6 +1,4 @@
 #include "BattleGame.h"
-#include "domain/TestRows.h"
-
 #include "app/flow/BattleFlow.h"
 #include "app/flow/ending/GameOver.h"
 #include "app/flow/ending/SceneMoves.h"
@@ -9,6 +7,7 @@
 #include "base/device/FlashMemory.h"
 #include "base/device/OptionSaveData.h"
 #include "base/device/PerformanceController.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/status/CharacterStatus.h"
 #include "battle/character/status/DamageParameter.h"
 #include "battle/missions/MissionHandler.h"
@@ -19,6 +18,7 @@
 #include "battle/rules/BattleClock.h"
 #include "battle/stage/drops/FieldDropManager.h"
 #include "battle/stage/teams/EnemyManager.h"
+#include "domain/TestRows.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
@@ -48,6 +48,7 @@
 #include "engine/data/Content.h"
 #include "engine/data/Files.h"
 #include "engine/data/JsonValue.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/input/Pointer.h"
 #include "framework/assets/IAssetLoader.h"
@@ -61,6 +62,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/define/StageEnums.h"
+#include "master/mission/MissionMaster.h"
 #include "master/mode/DungeonBattleMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/stage/StageWaveMaster.h"
@@ -100,6 +102,22 @@ std::set<std::string> LetTheHeroBeStruckDown(BattleGame& game) {
       },
       60, "a blow");
   return enemies;
+}
+
+/// Calls the boss, and fells who comes before it.
+Handle<GoCharacterEnemy> MeetBoss(BattleGame& game) {
+  game.GoToBoss();
+  Handle<GoCharacterEnemy> boss;
+  game.WaitUntil(
+      [&] {
+        for (auto& enemy : game.Battle().EnemyManager()->FieldEemies().Copy()) {
+          Handle<GoCharacterEnemy> monster = dynamic_cast<GoCharacterEnemy*>(enemy.get());
+          monster->IsBoss() ? void(boss = monster) : game.Fell(*enemy);
+        }
+        return boss && boss->IsStartAI();
+      },
+      60, "the boss");
+  return boss;
 }
 
 void WinUntilAWindowSays(BattleGame& game, const std::string& word) {
@@ -216,6 +234,29 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
     EXPECT_FALSE(App::FlashMemory()->AutoBattle);
     EXPECT_FALSE(BattleBreakSaveData::IsExist());
   }
+}
+
+TEST(BattleFlow, TheQuestsCardMakesWayForABossBeneathIt) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  auto boss = MeetBoss(game);
+  boss->StopLogic();
+  game.Hero()->ControlOff();
+  auto card = game.Ui().QuestView()->GetNode().Parent()->Get<CanvasGroup>();
+  game.Wait(1);
+  EXPECT_EQ(card->Alpha(), 1);
+  boss->GetNode().SetPosition(game.Hero()->Position() + Vec3(3, 0, -8));
+  game.Wait(0.5);
+  EXPECT_EQ(card->Alpha(), 0);
+}
+
+TEST(BattleFlow, WhoFallsToARagingBossIsToldToDealMoreDamage) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  MeetBoss(game)->SetRaging();
+  LetTheHeroBeStruckDown(game);
+  game.WaitUntil([&] { return game.Shows("defeat/tip"); }, 20, "the defeat");
+  EXPECT_TRUE(game.TextOf("reason").ends_with("\n" + Localize::Get("GameOverRage")));
 }
 
 TEST(BattleFlow, AStoryThatIsDueAfterADefeatIsOverBeforeTheAdviceLeadsAnywhere) {
@@ -1018,6 +1059,23 @@ TEST(BattleFlow, ATapClaimsAlsoTheNextQuestsThatWereDoneBeforeTheyWereAskedFor) 
   game.Wait(1);
   EXPECT_GT(missions.CurrentQuest()->Model()->MissionId(), lastOfGear);
   EXPECT_FALSE(missions.CurrentQuest()->Model()->IsComplete());
+}
+
+TEST(BattleFlow, WhoHasDoneTheLastQuestIsToldWhyItsCardIsGone) {
+  BattleGame game(Starts::LateBattle);
+  auto& missions = *game.Battle().Mission();
+  const int32_t last =
+      MissionMaster::GetList().Where([](auto& row) { return row->Category == "Quest"; }).Last()->MissionId;
+  for (;;) {
+    auto quest = missions.CurrentQuest()->Model();
+    quest->Set(quest->Data()->TargetValue());
+    if (quest->MissionId() == last) break;
+    game.Await(missions.CompleteAsync(quest));
+  }
+  Starts::SkipStory(game);
+  game.Tap(game.Ui().QuestView()->GetNode().Name());
+  game.DismissUntil([&] { return game.Shows(Localize::Get("QuestsAllDone")); }, 20);
+  EXPECT_FALSE(game.Ui().QuestView()->GetNode().IsActive());
 }
 
 TEST(BattleFlow, ANewDayOnTheIdleStageBringsTheAdvertsBack) {

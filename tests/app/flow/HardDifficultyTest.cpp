@@ -156,7 +156,7 @@ TEST(HardDifficulty, IsChosenAfterAnAscensionAndEndsByChoiceOrDefeat) {
 
   game.User().SetDifficulty(1);
   game.GoToBoss();
-  game.WaitUntil([&] { return game.TextOf("countDown").ends_with("▶▶"); }, 10, "word that its time runs faster");
+  game.WaitUntil([&] { return game.Shows("clockNote"); }, 10, "word that its time runs faster");
   const std::string hard = game.Battle().DataWorld()->WorldName();
   game.Battle().SetPlayTime(10'000);
   const std::string word =

@@ -13,6 +13,7 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "engine/core/Palette.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/net/Network.h"
 #include "engine/ui/widgets/Button.h"
@@ -203,6 +204,8 @@ TEST(RecoverySelectPopup, EachRefillIsPaidOnceAndDearerUpToTheLimit) {
     EXPECT_EQ(user->Gem(), left);
   }
   auto answer = refill();
+  game.Settle();
+  EXPECT_EQ(game.Find("forGems/pay")->Get<Image>()->GetColor(), Palette::Unusable);
   game.Tap("forGems/pay");
   game.Tap("ok");
   EXPECT_EQ(user->Gem(), 900);

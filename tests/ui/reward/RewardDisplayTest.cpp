@@ -18,6 +18,7 @@
 #include "engine/ui/input/Pointer.h"
 #include "master/PopupExtension.h"
 #include "master/define/AppEnums.h"
+#include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
@@ -106,8 +107,9 @@ TEST(RewardDisplay, ASecondTapAtWhatHasBroughtItLeavesItOpen) {
 
 TEST(RewardDisplay, PlainGoodsGoByThemselvesOnceTheyCanBeRead) {
   TestGame game;
-  for (auto [title, kinds, seconds] :
-       {std::tuple{"", 1, 1.0}, {"League Reward: #1", 1, 1.5}, {"", 2, 1.5}, {"League Reward: #1", 5, 3.5}}) {
+  const std::string bought = Localize::Get(E_Localize::ShopRewardTitle);
+  for (auto& [title, kinds, seconds] :
+       {std::tuple{std::string(), 1, 1.0}, {bought, 1, 1.5}, {std::string(), 2, 1.5}, {bought, 5, 3.5}}) {
     SCOPED_TRACE(seconds);
     RewardDisplay::Rewards rewards;
     for (int32_t item : {7, 13, 15, 20, 30}) rewards.Add(New<DataRewardItem>(E_ItemType::Item, item, int64_t(1)));
@@ -118,6 +120,15 @@ TEST(RewardDisplay, PlainGoodsGoByThemselvesOnceTheyCanBeRead) {
     game.Wait(0.8);
     EXPECT_TRUE(showing.IsDone());
   }
+}
+
+TEST(RewardDisplay, NewsWaitsForATap) {
+  TestGame game;
+  auto showing = PanelManager::Instance()->ShowReward(CoinReward(70), Localize::Get(E_Localize::RewardTitleLeagueUp));
+  game.Wait(10);
+  EXPECT_FALSE(showing.IsDone());
+  game.Tap("dismiss");
+  game.Await(showing, 1);
 }
 
 TEST(RewardDisplay, WhatClosesByItselfHandsNeitherBackKeyNorTapOn) {

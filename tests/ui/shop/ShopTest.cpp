@@ -27,6 +27,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/net/Network.h"
+#include "engine/ui/input/Pointer.h"
 #include "framework/input/BackKeyBlocker.h"
 #include "framework/network/ConnectingCounter.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -74,6 +75,16 @@ Ref<StoreProduct> LeavePending(ShopGame& game, const std::string& productId) {
   game.AnswerDevice("buy");
   game.WaitUntil([&] { return App::IAP()->IsPendingProduct(product); });
   return product;
+}
+
+/// Where it shows, be it only in part.
+void TapPackage(ShopGame& game, const std::string& section, int32_t index) {
+  for (auto& package : game.Find(section)->GetAllBelow<ShopPanelPackageCarouselItem>()) {
+    if (!package->IsVisible() || package->Index() != index) continue;
+    game.Reveal(package->GetNode());
+    Pointer::Tap(*game.Sight().TryReach(*package->GetNode().Find("name")));  // not a reward, which explains itself
+  }
+  game.Settle();
 }
 }  // namespace
 
@@ -350,6 +361,17 @@ TEST(ShopWindow, APackageTellsTheOddsOfTheChestsInIt) {
   EXPECT_TRUE(game.Shows("things/chance"));
 }
 
+TEST(ShopWindow, ATapOnAPackageThatStandsAsideOnlyBringsItToTheFront) {
+  ShopGame game(Starts::FirstWorldBattle);
+  game.OpenShop();
+  game.Tap("packTab");
+  for (bool isInFront : {false, true}) {
+    TapPackage(game, "limited", 1);
+    game.Wait(1);
+    EXPECT_EQ(App::Popup()->IsPopup(), isInFront);
+  }
+}
+
 TEST(ShopWindow, APackageIsBoughtInItsTurnAndOnceAndACancelledOneGivesNothing) {
   ShopGame game(Starts::FirstWorldBattle);
   const int32_t gems = game.User().PayGem();
@@ -357,7 +379,7 @@ TEST(ShopWindow, APackageIsBoughtInItsTurnAndOnceAndACancelledOneGivesNothing) {
   game.Tap("packTab");
   game.Tap("steps/next");
   game.Wait(1);
-  game.Tap("steps/gate");
+  TapPackage(game, "steps", 1);
   game.Tap("buy");
   EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::ErrorShopNeedToStep)));
   game.Tap("ok");

@@ -5,7 +5,7 @@
 #include "base/device/FlashMemory.h"
 #include "base/screen/SystemTextView.h"
 #include "base/sound/SoundManager.h"
-#include "battle/character/GoCharacterBase.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/root/BattleManager.h"
 #include "battle/rules/BattleClock.h"
 #include "battle/rules/BattleEventCollector.h"
@@ -156,7 +156,10 @@ Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
 std::string StageEnding::ReasonOfDefeat() const {
   if (!Hero()->IsDie()) return Localize::Get("BattleTimeUp");
   auto& attacker = _battle->Tally().LastAttacker();
-  return attacker ? Format(Localize::Get("GameOverAttackerFormat"), attacker->Name()) : "";
+  std::string reason = attacker ? Format(Localize::Get("GameOverAttackerFormat"), attacker->Name()) : "";
+  auto boss = dynamic_cast<GoCharacterEnemy*>(FieldBoss().get());
+  if (boss && boss->IsRaging()) reason += "\n" + Localize::Get("GameOverRage");  // endurance would not have helped
+  return reason;
 }
 
 float StageEnding::RemainTimeOfRush() const { return std::max(0.0f, _battle->Clock().RemainTimeForBossRush()); }

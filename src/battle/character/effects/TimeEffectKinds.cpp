@@ -11,6 +11,7 @@
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleTime.h"
 #include "battle/root/BattleUtil.h"
+#include "battle/view/overlay/HpGaugeBar.h"
 #include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/character/DataCharacterExtension.h"
@@ -112,8 +113,6 @@ StatChange SettleStat(CharacterStatus& status, const DataTimeEffect& data) {
     case SpeedUp:
       return Both(Adds(status, &Status::ApplyMoveSpeedUp, rate * status.MoveSpeed()),
                   Adds(status, &Status::ApplyAttackSpeedUp, PerMille(value, status.AtkSpeed())));
-    /// Hits leave it 1 HP at least.
-    case Endurance: return Adds(status, &Status::ApplyEndurance, 1);
     /// Holds it to its place.
     case Snare: return nullptr;
     /// Nothing hurts it.
@@ -142,6 +141,39 @@ class TimeEffectStat : public TimeEffectBase {
 
   Ref<CharacterStatus> _status;
   StatChange _change;
+};
+
+/// Hits leave it 1 HP at least. Its gauge doesn't drop to that within a second and stay there: from when hits can harm
+/// it, it sinks evenly until the end, or more slowly where they take less.
+class TimeEffectEndurance : public TimeEffectBase {
+  void Apply() override {
+    TimeEffectBase::Apply();
+    if (_flagComplete) return;
+    _status = _target->Status();
+    _status->ApplyEndurance(1);
+    _unharmed = _status->GetHpInfo();
+  }
+  void OnUpdate() override {
+    if (_target->IsInvincibility()) {
+      _harmedFrom = _curLifeTime;
+      _unharmed = _status->GetHpInfo();
+    }
+    HoldGauge((Data()->Time() - _curLifeTime) / (Data()->Time() - _harmedFrom));
+    TimeEffectBase::OnUpdate();
+  }
+  void OnDestroy(bool isOverwrite) override {
+    TimeEffectBase::OnDestroy(isOverwrite);
+    if (!_status) return;
+    _status->ApplyEndurance(-1);
+    HoldGauge(0);
+  }
+  void HoldGauge(float share) const {
+    if (auto& gauge = _target->HpBar()) gauge->HoldUp(share * _unharmed.Rate, RoundEven64(share * float(_unharmed.Hp)));
+  }
+
+  Ref<CharacterStatus> _status;
+  CharacterStatus::HpParam _unharmed;
+  float _harmedFrom = 0;
 };
 
 /// It can't act or move.
@@ -310,6 +342,7 @@ Ref<TimeEffectBase> TimeEffectManager::Create(const DataTimeEffect& data) {
     case E_TimeEffect::Stun: return New<TimeEffectStun>();
     case E_TimeEffect::Freeze: return New<TimeEffectFreeze>();
     case E_TimeEffect::DotDamage: return New<TimeEffectDotDamage>(data.Master()->SkillTypeParam);
+    case E_TimeEffect::Endurance: return New<TimeEffectEndurance>();
     case E_TimeEffect::DelayExplosion: return New<TimeEffectDelayExplosion>();
     case E_TimeEffect::ShieldByHpRate: return New<TimeEffectShieldByHpRate>();
     default: return New<TimeEffectStat>();

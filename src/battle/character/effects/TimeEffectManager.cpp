@@ -34,7 +34,6 @@ bool TimeEffectManager::IsStun() const { return Has(E_TimeEffect::Stun); }
 bool TimeEffectManager::IsSnare() const { return Has(E_TimeEffect::Snare); }
 bool TimeEffectManager::IsSilenceShootSE() const { return Has(E_TimeEffect::SilenceShootSE); }
 bool TimeEffectManager::IsStatusImmune() const { return Has(E_TimeEffect::StatusImmune); }
-bool TimeEffectManager::IsEndurance() const { return Has(E_TimeEffect::Endurance); }
 bool TimeEffectManager::IsInvincibility() const {
   return Has(E_TimeEffect::Invincibility) || Has(E_TimeEffect::ShieldByHpRate);
 }

@@ -44,7 +44,6 @@ public:
   bool IsCCState() const { return IsCantControlState() || IsSnare(); }
   bool IsSilenceShootSE() const;
   bool IsStatusImmune() const;
-  bool IsEndurance() const;
   bool IsInvincibility() const;
   bool IsExistDotDamage(E_DotDamageType type) const { return _currentDotDamages >> uint32_t(type) & 1; }
 

@@ -5,8 +5,10 @@
 #include "battle/character/status/CharacterStatus.h"
 #include "battle/character/status/DamageParameter.h"
 #include "battle/root/BattleManager.h"
+#include "battle/root/BattleSound.h"
 #include "battle/root/BattleTime.h"
 #include "battle/view/overlay/BattleDamageTextManager.h"
+#include "battle/view/overlay/EnemyHpBars.h"
 #include "battle/view/overlay/FieldOverlay.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "engine/core/Format.h"
@@ -110,8 +112,9 @@ class EnemySpecialSkillDisappearByTime : public EnemySpecialSkillHandler {
 };
 
 /// Puts a timed effect on itself: after `TimeValue` seconds, and then again and again after `CustomValue1` to
-/// `CustomValue2` ms, from the second time on that of `TargetId2` if it has one. Without a `TimeValue` it appears with
-/// it: a guard that came a frame later let a boss fall to a blow that was on its way.
+/// `CustomValue2` ms. Without a `TimeValue` it appears with it: a guard that came a frame later let a boss fall to a
+/// blow that was on its way. From the second time on it is that of `TargetId2`, if it has one: a rage, by which the
+/// fight has to be over. The boss's gauge shows from the start how near that is, and its last seconds are called out.
 class EnemySpecialSkillTimeEffect : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy&) override {
     _next = TimeEffectMaster::Get(Row().TargetId);
@@ -121,18 +124,39 @@ class EnemySpecialSkillTimeEffect : public EnemySpecialSkillHandler {
     EachFrame([this](float seconds) {
       _time += seconds;
       if (_time > _interval) PutOn();
+      if (_rage && !Enemy().IsRaging()) Announce(_interval - _time);
     });
   }
 
   void PutOn() {
     _time = 0;
     Enemy().ApplyTimeEffect(New<DataTimeEffect>(_next, 1, nullptr, 0));
-    if (auto later = TimeEffectMaster::Get(Row().TargetId2)) _next = later;
+    if (_rage && _next == _rage) Rage();
+    _rage = TimeEffectMaster::Get(Row().TargetId2);
+    if (_rage) _next = _rage;
     _interval = Thousandths(Random::Shared().Range(Row().CustomValue1, Row().CustomValue2));
   }
 
-  Ref<TimeEffectMaster> _next;
+  void Announce(float seconds) {
+    if (auto gauge = BossGauge()) gauge->ShowRage(1 - seconds / _interval, seconds);
+    const auto second = int32_t(std::ceil(seconds));
+    if (second > EnemyBossHpBar::RageCallSeconds || second == std::exchange(_calledOut, second)) return;
+    if (second == EnemyBossHpBar::RageCallSeconds) SoundExtension::PlayBattleSe("se_alert", 0.5f);
+    Enemy().PlayEffect("fx_rage_near");
+  }
+
+  void Rage() {
+    if (Enemy().IsRaging()) return;
+    Enemy().SetRaging();
+    if (auto gauge = BossGauge()) gauge->ShowRage(1, 0);
+    SoundExtension::PlayBattleSe("se_rage");
+  }
+
+  EnemyBossHpBar* BossGauge() const { return dynamic_cast<EnemyBossHpBar*>(Enemy().HpBar().get()); }
+
+  Ref<TimeEffectMaster> _next, _rage;
   float _time = 0, _interval = 0;
+  int32_t _calledOut = 0;
 };
 
 /// Regains `CustomValue1` thousandths of its hit points every `TimeValue` seconds.

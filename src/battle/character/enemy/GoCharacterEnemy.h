@@ -78,6 +78,9 @@ public:
   int32_t CurrentSummonMonsterCount() const { return _now.SummonCount; }
 
   // ---- Hits
+  /// It is beside itself until the fight is over.
+  void SetRaging() { _now.IsRaging = true; }
+  bool IsRaging() const { return _now.IsRaging; }
   /// While it is set, no hit holds it.
   void SetSuperArmor(bool enable) { _now.IsSuperArmor = enable; }
   /// Hits hold it only between the end of an attack and its next move.
@@ -117,7 +120,7 @@ private:
     int32_t SummonCount = 0;
     float AttackRate = 1, SinceDamage = 0;
     bool IgnoreStopByDamageForAttack = false, IsSuperArmor = false, IsStartAI = false;
-    bool IsDieAniProcess = false, IsReleased = false;
+    bool IsDieAniProcess = false, IsReleased = false, IsRaging = false;
   };
 
   const DataCharacterEnemy* EnemyData() const override { return _cachedDataEnemy.get(); }

@@ -93,7 +93,6 @@ void GoCharacterEnemy::CreateDamageTextPosition() {
 
 void GoCharacterEnemy::ShowDamageText(const DamageInfo& hit) {
   if (IsDie() || IsInvincibility()) return;
-  if (TimeEffect()->IsEndurance() && CurrentHp() <= 1) return CharacterTexts::ShowGuarded(*this);
   CharacterTexts::ShowMonsterDamage(
       Position() + _damageTextPositions[size_t(_damageCount) % _damageTextPositions.size()], hit);
 }

@@ -50,7 +50,11 @@ float TooCloseFor(const DataEquipWeapon& weapon) {
 
 Task<> HeroDash::DashAsync(Vec3 target, float speed) {
   if (_hero->IsDash() || !_hero->CanAct()) co_return;
-  if (!_hero->StatusHero()->IsDashReady()) {
+  if (_hero->StatusHero()->IsDashReady()) {
+    _isAhead = false;
+  } else if (_autoDashDispose.IsActive() && !_isAhead) {
+    _isAhead = true;
+  } else {
     auto battle = BattleManager::Instance();
     if (_hero == battle->PlayerManager()->ControlHero())
       battle->UI()->ShowTextAsync(E_Localize::NotReadyDashSkill, 2.5f, E_FrameColor::Blue).Forget();

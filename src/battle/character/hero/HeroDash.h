@@ -10,6 +10,7 @@ class HeroDash : public Object {
 public:
   explicit HeroDash(Handle<GoCharacterHero> hero) : _hero(std::move(hero)) {}
 
+  /// While the driver dashes, a player's own dash doesn't have to wait for it: it takes the next one ahead of its time.
   Task<> DashAsync(Vec3 target, float speed);
   void StartAuto();
   void StopAuto() { _autoDashDispose.Dispose(); }
@@ -23,4 +24,6 @@ private:
 
   Handle<GoCharacterHero> _hero;
   Subscription _autoDashDispose;
+  /// The player has dashed while the driver had just used up the dash: the next automatic one comes later for it.
+  bool _isAhead = false;
 };

@@ -170,5 +170,6 @@ void CharacterStatusHero::RechargeDash(float seconds) {
   float charge = DashCoomTime(), full = charge * float(DashCount());
   _currentDashCooltime = std::min(_currentDashCooltime + seconds, full);
   if (_currentDashCooltime == full) return _subjectDashUpdate.Send(0, 1);
-  _subjectDashUpdate.Send(MissingDashes(), std::fmod(_currentDashCooltime / charge, 1.0f));
+  const float charges = _currentDashCooltime / charge;  // below 0 where one was taken ahead of its time
+  _subjectDashUpdate.Send(MissingDashes(), charges - std::floor(charges));
 }

@@ -5,6 +5,7 @@
 #include "base/screen/UIExtension.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/enemy/DataEnemySpecialSkill.h"
+#include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 #include "master/text/Localize.h"
@@ -44,4 +45,16 @@ void EnemyReinforceHpBar::ShowNames(bool shown) {
 void EnemyBossHpBar::Initialize(const GaugeOwner& owner, bool isFloatingElement, bool smoothMove) {
   HpGaugeBar::Initialize(owner, isFloatingElement, smoothMove);
   _specialRoot->SetActive(LabelSpecialSkills(owner, *_labelTemplate, *_specialRoot));
+  _rageRoot->SetActive(false);
+  _rageCall->SetActive(false);
+  _secondsToRage = -1;
+}
+
+void EnemyBossHpBar::ShowRage(float share, float seconds) {
+  _rageRoot->SetActive(true);
+  _rageWay->SetValue(share);
+  const auto whole = int32_t(std::ceil(seconds));
+  if (whole > RageCallSeconds || whole == std::exchange(_secondsToRage, whole)) return;
+  _rageCall->SetActive(true);
+  UIExtension::Set(_rageWords, whole > 0 ? Format(Localize::Get("BossRageFormat"), whole) : Localize::Get("BossRage"));
 }

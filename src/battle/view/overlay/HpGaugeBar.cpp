@@ -5,6 +5,7 @@
 #include "engine/ui/Box.h"
 
 void HpGaugeBar::Initialize(const GaugeOwner& owner, bool isFloatingElement, bool smoothMove) {
+  _least = {};
   SetHp(owner.HpRate);
   if (_text) _text->SetText("");
   if (_levelRoot) _levelRoot->SetActive(true);
@@ -37,9 +38,21 @@ void HpGaugeBar::Unfold(bool hasRoom) {
 
 void HpGaugeBar::UpdateGauge(float rate, int64_t hp) {
   _lastChange = Time::Now(Clock::Game);
-  EaseTo(rate);
-  if (_text) _text->SetText(std::to_string(hp));
+  _health = {rate, hp};
+  ShowHealth();
   if (_isLast) GetNode().SetAsLastSibling();
+}
+
+void HpGaugeBar::HoldUp(float rate, int64_t hp) {
+  const bool wasHeld = _least.Hp > _health.Hp;
+  _least = {rate, hp};
+  if (wasHeld || _least.Hp > _health.Hp) ShowHealth();
+}
+
+void HpGaugeBar::ShowHealth() {
+  const bool isHeld = _least.Hp > _health.Hp;
+  isHeld ? SetHp(_least.Rate) : EaseTo(_health.Rate);
+  if (_text) _text->SetText(std::to_string(isHeld ? _least.Hp : _health.Hp));
 }
 
 Task<> HpGaugeBar::UpdateGaugeAsync(float rate) {

@@ -38,6 +38,8 @@ public:
   /// At once.
   virtual void SetHp(float rate) { _gauge->SetImmediateValue(rate); }
   void UpdateGauge(float rate, int64_t hp);
+  /// Until the next call it shows no less than this, whatever its owner has lost.
+  void HoldUp(float rate, int64_t hp);
   Task<> UpdateGaugeAsync(float rate);
   Task<> DieAsync();
   /// Undoes the look of death.
@@ -49,6 +51,13 @@ protected:
   virtual void EaseTo(float rate) { _gauge->SetValue(rate); }
 
 private:
+  struct Health {
+    float Rate = 0;
+    int64_t Hp = 0;
+  };
+
+  void ShowHealth();
+
   Handle<EaseSlider> _gauge;
   Maybe<Text> _text, _level;
   Maybe<AnimationClipPlayer> _animation;
@@ -56,6 +65,7 @@ private:
 
   Handle<Camera> _worldCamera;
   Ref<FloatingElement> _floatingElement;
+  Health _health, _least;
   bool _isLast = false;
   double _lastChange = 0;  // of the health, on the game's clock
   int32_t _life = 0;       // counts resets: a death that began before one shows no more

@@ -3,6 +3,7 @@
 #include "battle/view/BattleCamera.h"
 #include "battle/view/WarningAttackGuideManager.h"
 #include "battle/view/overlay/BattleDamageTextManager.h"
+#include "battle/view/overlay/EnemyHpBars.h"
 #include "battle/view/overlay/FieldOverlay.h"
 #include "battle/view/overlay/HeroHpBar.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
@@ -34,6 +35,7 @@ void ShowGauges(FieldOverlay& overlay, Node& field) {
 
   auto boss = overlay.SpawnEnemyHp({FirstEnemyOfGrade(E_EnemyGrade::Boss), field.Find("boss"), 0.79f});
   boss->UpdateGauge(0.74f, 1'284'900);
+  dynamic_cast<EnemyBossHpBar&>(*boss).ShowRage(0.86f, 4);
 
   auto hero = overlay.SpawnHeroHp({goblin, field.Find("hero"), 1});
   hero->UpdateGauge(0.8f, 8'400);

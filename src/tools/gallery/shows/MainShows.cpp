@@ -1,12 +1,15 @@
 #include "base/device/OptionSaveData.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/root/BattleManager.h"
+#include "battle/stage/teams/EnemyManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "battle/view/overlay/FieldOverlay.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
@@ -73,6 +76,25 @@ void AddOnMainScreen(Gallery& gallery, std::string name, std::function<void(Driv
         open(game, *BattleUI::Instance());
       },
       start);
+}
+
+/// Nobody falls but those around the boss.
+Handle<GoCharacterEnemy> WatchBoss(Driver& game, const std::function<bool()>& until) {
+  auto& battle = *BattleUI::Instance()->Battle();
+  battle.PlayerManager()->ControlHero()->Status()->SetNoDieMode();
+  Handle<GoCharacterEnemy> boss;
+  game.WaitUntil([&] {
+    for (auto& enemy : battle.EnemyManager()->FieldEemies().Copy()) {
+      auto& monster = dynamic_cast<GoCharacterEnemy&>(*enemy);
+      if (!monster.IsBoss()) {
+        monster.ForceDamage(monster.CurrentHp(), {}, false, false);
+      } else if (!std::exchange(boss, &monster)) {
+        monster.Status()->SetNoDieMode();
+      }
+    }
+    return boss && until();
+  });
+  return boss;
 }
 
 /// The views that no rule calls up at present.
@@ -147,6 +169,31 @@ void AddMainShows(Gallery& gallery) {
         .Forget();
     game.Wait(0.5);
   });
+  AddOnMainScreen(gallery, "BattleUI-BossRage", [](Driver& game, BattleUI& ui) {
+    ui.StageProgress()->InvokeBossButton();
+    Starts::WatchNextBattle(game);
+    WatchBoss(game, [&] { return game.Shows("rageCall"); });
+    game.Wait(1.1);
+  });
+  AddOnMainScreen(gallery, "BattleUI-BossBelow", [](Driver& game, BattleUI& ui) {
+    ui.StageProgress()->InvokeBossButton();
+    Starts::WatchNextBattle(game);
+    Handle<GoCharacterEnemy> boss = WatchBoss(game, [&] { return game.Shows("rage"); });
+    boss->StopLogic();
+    auto hero = BattleManager::PlayersHero();
+    hero->ControlOff();  // it would go after the boss, and the camera with it
+    boss->GetNode().SetPosition(hero->Position() + Vec3(3, 0, -8));
+    game.Wait(0.5);
+  });
+  AddOnMainScreen(
+      gallery, "BattleUI-Hard",
+      [](Driver& game, BattleUI& ui) {
+        ui.User()->SetDifficulty(1);
+        ui.StageProgress()->InvokeBossButton();
+        game.WaitUntil([&] { return game.Shows("clockNote"); });
+        game.Wait(1);
+      },
+      Starts::LateBattle);
   for (E_WorldType mode : {E_WorldType::FarmingDungeon, E_WorldType::Defence, E_WorldType::NoDieBoss,
                            E_WorldType::Challenge, E_WorldType::Dungeon}) {
     AddOnMainScreen(gallery, "BattleUI-" + ToText(mode), [mode](Driver& game, BattleUI&) {

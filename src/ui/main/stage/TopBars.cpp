@@ -71,6 +71,11 @@ void TopBars::FollowHeroLevel(const BattleManager& battle) {
   hero->OnLevelUp().Subscribe(this, [show](int32_t) { show(); });  // the level rises after that event
 }
 
+void TopBars::ExplainClock(float rate) {
+  UIExtension::SetActive(_clockNote, rate > 1);
+  UIExtension::Set(_clockNote, Format(Localize::Get("ClockHaste"), rate));
+}
+
 void TopBars::Show(Bar bar) {
   _topForBattle->SetActive(bar == Bar::Idle);
   _topForBattleSurvivor->SetActive(bar == Bar::Fight);

@@ -22,6 +22,8 @@ public:
   void Show(Bar bar);
   /// The idle bar, or that of the world's mode, if it has one.
   void ShowBarOf(const DataWorld& world);
+  /// Explains a clock that runs so many times as fast as the fight; 1 needs no word.
+  void ExplainClock(float rate);
   /// While the squad waits for the boss, the difficulty is that of the boss to come.
   void UpdateWorldText(const DataWorld& world);
 
@@ -59,7 +61,7 @@ private:
   Handle<Node> _topForBattle, _topForBattleSurvivor, _topForLeague, _topForRaid, _topForDefence, _topForNoDieBoss;
   Handle<Button> _pauseButtonForLeague;
   Handle<Text> _stageText, _survivorStageText, _survivorMonKillText;
-  Handle<Text> _countDownText, _playTimeText, _dpsText, _debugText;
+  Handle<Text> _countDownText, _clockNote, _playTimeText, _dpsText, _debugText;
   Handle<EaseText> _score;
   Handle<Node> _defenceNextLevelRoot, _noDieBossNextLevelRoot;
   Handle<Text> _defenceNextLevelTip, _defenceNextLevelKill, _txtNoDieBossScore, _noDieBossNextLevelTip,
@@ -68,7 +70,7 @@ private:
   FIELDS(_userInfoView, _mainCurrencyRoot, _currencyCoin, _currencyGem, _currencyRuby, _expSlider, _expLevel,
          _expMaxLevel, _topForBattle, _topForBattleSurvivor, _topForLeague, _topForRaid, _topForDefence,
          _topForNoDieBoss, _pauseButtonForLeague, _stageText, _survivorStageText, _survivorMonKillText, _countDownText,
-         _playTimeText, _dpsText, _debugText, _score, _defenceNextLevelRoot, _noDieBossNextLevelRoot,
+         _clockNote, _playTimeText, _dpsText, _debugText, _score, _defenceNextLevelRoot, _noDieBossNextLevelRoot,
          _defenceNextLevelTip, _defenceNextLevelKill, _txtNoDieBossScore, _noDieBossNextLevelTip,
          _noDieBossNextLevelScore, _noDieBossNextLevelSlider)
 };

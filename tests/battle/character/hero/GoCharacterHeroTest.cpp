@@ -213,6 +213,31 @@ TEST(FieldHero, TheAutomaticDashBacksOffFromACloseFoeAtAnAngle) {
   EXPECT_LE(degrees, 39.1f);
 }
 
+TEST(FieldHero, APlayersOwnDashTakesTheNextAutomaticOneAheadOfItsTime) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  SpawnDummy(field, {0, 0, 8});
+  const float charge = hero->StatusHero()->DashCoomTime();
+  auto dashes = [&] {
+    hero->Dash(PlaceOf(hero) + Right, 1).Forget();
+    return hero->IsDash();
+  };
+  auto playAutomaticDash = [&] {
+    field.PlayUntil([&] { return hero->IsDash(); }, 20);
+    field.PlayUntil([&] { return !hero->IsDash(); }, 2);
+  };
+  hero->AutoDash();
+  playAutomaticDash();
+  ASSERT_FALSE(hero->StatusHero()->IsDashReady());
+  EXPECT_TRUE(dashes());
+  const double start = Time::Now();
+  field.PlayUntil([&] { return !hero->IsDash(); }, 2);
+  EXPECT_FALSE(dashes());
+  playAutomaticDash();
+  EXPECT_GT(Time::Now() - start, 1.5 * charge);
+  EXPECT_TRUE(dashes());
+}
+
 TEST(FieldHero, ACastPaysTellsAndFiresOnceWithOrWithoutAMotion) {
   for (int32_t motion : {0, 1}) {
     Field field{{.waves = false}};

@@ -1,0 +1,66 @@
+#include "battle/character/Sparring.h"
+#include "battle/view/overlay/EnemyHpBars.h"
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "engine/ui/widgets/Text.h"
+#include "master/text/Localize.h"
+
+namespace {
+/// A boss who does nothing but guard itself, and later rage.
+struct BossFight : Sparring {
+  BossFight() : Sparring(true) {
+    Boss->StopLogic();
+    Hero()->Status()->SetNoDieMode();
+  }
+
+  Handle<Node> Part(const char* name) const { return Boss->HpBar()->GetNode().Find(name); }
+  double ShownHealth() const { return std::stod(Part("hp")->Get<Text>()->GetText()); }
+
+  Handle<GoCharacterEnemy> Boss = Spawn("GoblinBrute", {0, 0, 4});
+};
+}  // namespace
+
+TEST(BossFight, HoweverStrongTheHeroItsGaugeSinksEvenlyUntilItCanFall) {
+  BossFight fight;
+  const auto full = double(fight.Boss->Status()->MaxHp());
+  TestBlow blow(ToInt64(10 * full));
+  double shown = full, firstLoss = 0;
+  while (!fight.Boss->IsDie()) {
+    fight.Play(0.25);
+    blow.Hit(fight.Boss);
+    if (fight.Boss->IsDie()) break;
+    const double now = fight.ShownHealth();
+    EXPECT_LE(shown - now, 0.08 * full);
+    if (firstLoss == 0 && now < full) firstLoss = Time::Now();
+    if (firstLoss > 0) EXPECT_LT(now, shown);
+    shown = now;
+  }
+  EXPECT_LT(shown, 0.06 * full);
+  EXPECT_NEAR(Time::Now() - firstLoss, 5.3, 0.5);
+}
+
+TEST(BossFight, WhatAWeakHeroTakesShowsAtOnce) {
+  BossFight fight;
+  fight.Play(7.5);
+  const auto full = double(fight.Boss->Status()->MaxHp());
+  const int64_t lost = TestBlow(ToInt64(0.1 * full)).Hit(fight.Boss);
+  EXPECT_GT(lost, 0);
+  EXPECT_EQ(fight.ShownHealth(), full - double(lost));
+}
+
+TEST(BossFight, ItsRageIsCalledOutFiveSecondsBefore) {
+  BossFight fight;
+  const int64_t attack = fight.Boss->Status()->Atk();
+  fight.Play(22.5);
+  EXPECT_TRUE(fight.Part("rage")->IsActive());
+  EXPECT_FALSE(fight.Part("rageCall")->IsActive());
+  for (int32_t second = 5; second > 0; --second) {
+    fight.Play(1);
+    EXPECT_EQ(fight.Part("rageWords")->Get<Text>()->GetText(), Format(Localize::Get("BossRageFormat"), second));
+    EXPECT_EQ(fight.Boss->Status()->Atk(), attack);
+  }
+  fight.Play(1);
+  EXPECT_EQ(fight.Part("rageWords")->Get<Text>()->GetText(), Localize::Get("BossRage"));
+  EXPECT_GT(fight.Boss->Status()->Atk(), attack);
+  EXPECT_TRUE(fight.Boss->IsRaging());
+}
