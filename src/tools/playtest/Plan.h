@@ -12,16 +12,16 @@ struct Plan {
   int32_t World = 0;    ///< The only one whose walls are measured; 0 for all and the other modes.
   bool IsHard = false;  ///< Those walls on hard, whose elites are stronger.
   Int2 Screen{1080, 1920};
-  bool IsLate = false;      ///< The player has been there for months.
-  bool IsNewcomer = false;  ///< The player reads what it sees in its first hour.
+  bool IsLate = false;        ///< The player has been there for months.
+  bool IsNewcomer = false;    ///< The player reads what it sees in its first hour.
   int32_t SecondsToRead = 3;  ///< Each line and each new button, for a newcomer.
-  bool IsBare = false;      ///< The player never upgrades, chooses or wears anything.
-  std::string Language;     ///< As in `E_Language`; empty for English.
-  std::string Screenshot;   ///< Where the last picture goes; empty for none.
-  std::string Record;       ///< The .wav file that gets what a player hears; empty for none.
-  std::string Keep;         ///< A folder that gets what the player has each morning; empty for none.
-  std::string From;         ///< One of those mornings, to go on from; empty for a new player.
-  std::string Report;       ///< Where the table goes, and the plot beside it; empty for a name below build/playtest.
+  bool IsBare = false;        ///< The player never upgrades, chooses or wears anything.
+  std::string Language;       ///< As in `E_Language`; empty for English.
+  std::string Screenshot;     ///< Where the last picture goes; empty for none.
+  std::string Record;         ///< The .wav file that gets what a player hears; empty for none.
+  std::string Keep;           ///< A folder that gets what the player has each morning; empty for none.
+  std::string From;           ///< One of those mornings, to go on from; empty for a new player.
+  std::string Report;         ///< Where the table goes, and the plot beside it; empty for a name below build/playtest.
 
   /// Runs what is asked for. Each kind prints what it has found, and returns the program's exit code.
   int (*Play)(const Plan&);
