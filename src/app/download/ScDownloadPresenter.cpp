@@ -23,6 +23,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
 #include "domain/store/IAPManager.h"
+#include "domain/store/PurchaseDelivery.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Log.h"
@@ -155,6 +156,7 @@ Task<bool> ScDownloadPresenter::PrepareAsync() {
   auto purchases = App::IAP()->InitializeAsync(PurchaseKeys());
   if (!co_await UpdateContentAsync(version->AssetVersion)) co_return false;
   LoadedPlayer::FitToTables();
+  PurchaseDelivery::GiveOwed();
   if (co_await purchases) co_await FinishPendingPurchasesAsync();
   co_await LoadedPlayer::FinishOpenClaimsAsync();
   if (!SaveDataManager::Store().Flush()) LogWarning("The versions of the downloads can't be stored.");

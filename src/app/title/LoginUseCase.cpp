@@ -15,7 +15,9 @@
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/AppDomain.h"
 #include "domain/session/DeviceManager.h"
+#include "domain/store/PurchaseDelivery.h"
 #include "domain/userdata/account/UserDataEntity.h"
+#include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/RepositoryLogStore.h"
@@ -45,18 +47,8 @@ std::optional<E_Localize> ReplacementNotice(E_StatusCode code, bool hasLocalSave
   return {};
 }
 
-/// Whether the first has brought goods for money that the other lacks. What operators take out of a list in the cloud
-/// leaves a hole.
-bool HasBoughtMore(const UserDataEntity& user, const UserDataEntity& than) {
-  const auto isIn = [](const UserDataEntity& save, const std::string& receipt) {
-    return save.IAP && save.IAP.Find([&](auto& bought) { return bought && bought->Tid == receipt; });
-  };
-  return user.IAP && user.IAP.Find([&](auto& bought) { return bought && !isIn(than, bought->Tid); });
-}
-
-/// Seconds of play that only one of two saves has: what came after the moment from which the other device has gone on.
-/// Nothing where that one has brought goods that were paid for.
-LoginUseCase::PlayApart PlaySinceParting(const RepositoryStoreLocal& here, const RepositoryStoreLocal& there) {
+/// The `PlayTime` from which the other device has gone on, where both have.
+std::optional<int32_t> FindParting(const RepositoryStoreLocal& here, const RepositoryStoreLocal& there) {
   if (!here.UserData || !here.Logins || !there.Logins) return {};
   bool hasCommon = false;
   std::string next;  // login behind those that they have in common
@@ -69,9 +61,32 @@ LoginUseCase::PlayApart PlaySinceParting(const RepositoryStoreLocal& here, const
     }
   }
   const size_t middle = next.find(' ');
-  if (middle == std::string::npos || HasBoughtMore(*there.UserData, *here.UserData)) return {};
-  const int32_t parting = ParseInt32(next.substr(middle + 1)).value_or(here.UserData->PlayTime);
-  return {here.UserData->PlayTime - parting, there.UserData->PlayTime - parting};
+  return middle == std::string::npos ? std::nullopt : ParseInt32(next.substr(middle + 1));
+}
+
+std::string StageOf(const UserDataEntity& user) {
+  if (user.LastDifficulty == 0)
+    return Localize::WithArgs(Localize::Get("World_Normal"), user.LastWorld, user.LastStageIndex);
+  return Localize::GetWithArgs(E_Localize::SurvivorWorldTextFormatWithDifficulty, user.LastWorld, user.LastStageIndex,
+                               Localize::Get(Format("WorldDifficulty_{0}", user.LastDifficulty)));
+}
+
+/// What tells a save from another: where its hero stands, when it was last played, and what is lost with it.
+std::string Describe(const RepositoryStoreLocal& save, int32_t parting) {
+  const auto& user = *save.UserData;
+  const auto time = [](int64_t seconds) {  // "0m" would say that there is nothing to lose
+    return ProjectUtil::GetTimeString(TimeSpan::FromSeconds(seconds > 0 ? std::max<int64_t>(seconds, 60) : 0), true,
+                                      true);
+  };
+  int32_t level = 1;
+  if (save.Character) {
+    for (auto& hero : save.Character) {
+      if (hero && hero->Uid == user.CurrentCharacterUid) level = hero->Level;
+    }
+  }
+  return Localize::WithArgs(Localize::Get("SaveToChoose"), StageOf(user), level,
+                            time(std::max<int64_t>((App::Ntp()->UnixTimeMs() - save.SaveTs) / 1000, 1)),
+                            time(user.PlayTime - parting));
 }
 
 /// Whether the device's save is that of somebody who has played here before, under another account, while the server
@@ -150,6 +165,7 @@ void TakeOver(const Ref<RepositoryStoreLocal>& save) {
 /// What the far side counts as given is owed once more to the save that the player has chosen.
 void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen) {
   if (other.UserData->Gifts) CouponUseCase::Owe(other.UserData->Gifts);
+  PurchaseDelivery::Owe(*chosen.UserData, PurchaseDelivery::OnlyIn(*other.UserData, *chosen.UserData));
   UserPvpUseCase::OweRewards(chosen.PVP, other.PVP);
   TakeQuestions(other);
   // The room that was entered last still has the player in it.
@@ -235,13 +251,16 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
   co_return answer;
 }
 
-Task<bool> LoginUseCase::AskForSaveOfThisDeviceAsync(PlayApart play) {
-  const auto time = [](int32_t seconds) {  // "0m" would say that there is nothing to lose
-    return ProjectUtil::GetTimeStringHour(TimeSpan::FromSeconds(seconds > 0 ? std::max(seconds, 60) : 0));
-  };
-  return PopupExtension::ShowYesNo(App::Popup(), Localize::Get(E_Localize::WarningPopupTitle),
-                                   Localize::WithArgs(Localize::Get("AskWhichSave"), time(play.Here), time(play.There)),
-                                   Localize::Get("SaveOfThisDevice"), Localize::Get("SaveOfOtherDevice"));
+Task<bool> LoginUseCase::AskForSaveOfThisDeviceAsync(Ref<RepositoryStoreLocal> here, Ref<RepositoryStoreLocal> there,
+                                                     int32_t parting) {
+  const std::string thisDevice = Localize::Get("SaveOfThisDevice"), otherOne = Localize::Get("SaveOfOtherDevice");
+  std::string question = Localize::WithArgs(Localize::Get("AskWhichSave"), thisDevice, Describe(*here, parting),
+                                            otherOne, Describe(*there, parting));
+  if (!PurchaseDelivery::OnlyIn(*there->UserData, *here->UserData).empty() ||
+      !PurchaseDelivery::OnlyIn(*here->UserData, *there->UserData, parting).empty())
+    question += "\n\n" + Localize::Get("PurchasesAreKept");
+  return PopupExtension::ShowYesNo(App::Popup(), Localize::Get(E_Localize::WarningPopupTitle), question, thisDevice,
+                                   otherOne);
 }
 
 Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
@@ -269,15 +288,19 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const auto notice = ReplacementNotice(code, hasLocalSave);
   if (hasLocalSave && !notice) co_return true;
   if (!answer->UserData->UserData) throw DataError("the server's copy of the save has no account record");
-  constexpr int32_t worthAsking = 60;
-  const PlayApart play =
-      code == E_StatusCode::DifferentDevice ? PlaySinceParting(*here, *answer->UserData) : PlayApart();
-  if (play.Here >= worthAsking && co_await AskForSaveOfThisDeviceAsync(play)) {
+  constexpr int32_t worthAsking = 60;  // seconds of play
+  const auto parting = code == E_StatusCode::DifferentDevice ? FindParting(*here, *answer->UserData) : std::nullopt;
+  const bool isAsked = parting && here->UserData->PlayTime - *parting >= worthAsking;
+  if (isAsked && co_await AskForSaveOfThisDeviceAsync(here, answer->UserData, *parting)) {
     GoOnWithout(*answer->UserData, *here);
     co_return true;
   }
+  if (parting) {
+    auto& chosen = *answer->UserData->UserData;
+    PurchaseDelivery::Owe(chosen, PurchaseDelivery::OnlyIn(*here->UserData, chosen, *parting));
+  }
   TakeOver(answer->UserData);
-  if (notice && play.Here < worthAsking) co_await PopupExtension::ShowOk(App::Popup(), *notice);
+  if (notice && !isAsked) co_await PopupExtension::ShowOk(App::Popup(), *notice);
   co_return true;
 }
 

@@ -12,13 +12,10 @@ public:
   Task<Ref<Answer>> LoginAsync();
   /// For a name that has been forbidden.
   Task<> ChangeNickByBadWords();
-  /// Seconds that only the save of this device has, and only that of the other one.
-  struct PlayApart {
-    int32_t Here = 0, There = 0;
-  };
   /// Of players who have played without a line, and then looked into the game elsewhere: true where they want to go on
-  /// from here.
-  static Task<bool> AskForSaveOfThisDeviceAsync(PlayApart play);
+  /// from here. The two saves went on apart at this `PlayTime`.
+  static Task<bool> AskForSaveOfThisDeviceAsync(Ref<RepositoryStoreLocal> here, Ref<RepositoryStoreLocal> there,
+                                                int32_t parting);
 
 private:
   /// Afterwards the device's save is the one that counts. False where there is none.

@@ -7,9 +7,11 @@
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/AccountRecords.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/ItemEnums.h"
@@ -22,6 +24,35 @@ Ref<ShopMaster> RowOfProduct(const std::string& productId) {
   const auto rows = ShopMaster::GetList().Where([&](auto& row) { return row->GetPurchaseKey() == productId; });
   const auto onSale = rows.Find([](auto& row) { return New<DataShop>(row)->IsTime(); });
   return onSale || rows.empty() ? onSale : rows.First();
+}
+
+/// The note of the transaction enters the account together with the goods, or leaves there what is owed.
+List<Ref<DataRewardItem>> GiveGoods(const ShopMaster& row, const PurchaseLog& purchase, E_LogEvent event) {
+  const auto user = PlaySession::CurrentUser();
+  auto rewards = New<DataRewardGroup>(purchase.Goods)->Rewards().Copy();
+  if (row.Mileage > 0) rewards.Add(New<DataRewardItem>(E_ItemType::Mileage, row.Mileage));
+
+  New<RewardUseCase>(user, PlaySession::CurrentHero())->Apply(rewards, RewardUseCase::Origin::Bought);
+  user->AddIAP(purchase.Tid, purchase.Key, row.ShopId);
+  user->IAP().Last()->Goods = purchase.Goods;
+  user->Saved().OwedIAP.RemoveIf([&](auto& owed) { return owed->Tid == purchase.Tid; });
+  New<UserDataUseCase>()->Update(user);
+  New<UserLogUseCase>()->GetItem(event, rewards, {row.ShopId, row.TargetId});
+  rewards.AddRange(PurchaseDelivery::GivePassPresents(row));
+  return rewards;
+}
+
+int32_t NextGoods(const ShopMaster& row) {
+  return PurchaseDelivery::BringsFirstReward(row) ? row.FirstReward : row.TargetId;
+}
+
+/// What operators take out of a list in the cloud leaves a hole.
+List<Ref<PurchaseLog>> AllPurchases(const UserDataEntity& save) {
+  List<Ref<PurchaseLog>> all;
+  for (auto& part : {save.IAP, save.OwedIAP}) {
+    if (part) all.AddRange(part.Where([](auto& purchase) { return bool(purchase); }));
+  }
+  return all;
 }
 }  // namespace
 
@@ -41,17 +72,36 @@ List<Ref<DataRewardItem>> PurchaseDelivery::Give(const std::string& productId, c
   auto row = RowOfProduct(productId);
   if (!row) throw std::runtime_error("the shop doesn't sell " + productId);
 
-  auto user = PlaySession::CurrentUser();
-  auto rewards = New<DataRewardGroup>(BringsFirstReward(*row) ? row->FirstReward : row->TargetId)->Rewards().Copy();
-  if (row->Mileage > 0) rewards.Add(New<DataRewardItem>(E_ItemType::Mileage, row->Mileage));
+  PurchaseLog purchase;
+  purchase.Key = productId;
+  purchase.Tid = transactionId;
+  purchase.Goods = NextGoods(*row);
+  return GiveGoods(*row, purchase, wasPending ? E_LogEvent::ShopPurchasePending : E_LogEvent::ShopPurchase);
+}
 
-  New<RewardUseCase>(user, PlaySession::CurrentHero())->Apply(rewards, RewardUseCase::Origin::Bought);
-  user->AddIAP(transactionId, productId, row->ShopId);
-  New<UserDataUseCase>()->Update(user);
-  New<UserLogUseCase>()->GetItem(wasPending ? E_LogEvent::ShopPurchasePending : E_LogEvent::ShopPurchase, rewards,
-                                 {row->ShopId, row->TargetId});
-  rewards.AddRange(GivePassPresents(*row));
-  return rewards;
+List<Ref<PurchaseLog>> PurchaseDelivery::OnlyIn(const UserDataEntity& save, const UserDataEntity& than, int32_t after) {
+  const auto others = AllPurchases(than);
+  return AllPurchases(save).Where([&](auto& purchase) {
+    return purchase->PlayTime > after && !others.Find([&](auto& other) { return other->Tid == purchase->Tid; });
+  });
+}
+
+void PurchaseDelivery::Owe(UserDataEntity& save, const List<Ref<PurchaseLog>>& purchases) {
+  if (!save.OwedIAP) save.OwedIAP = {};
+  save.OwedIAP.AddRange(purchases);
+}
+
+void PurchaseDelivery::GiveOwed() {
+  const auto owed = PlaySession::CurrentUser()->Saved().OwedIAP.Copy();
+  if (owed.empty()) return;
+  for (auto& purchase : owed) {
+    auto row = ShopMaster::Get(purchase->ShopId);
+    if (!row) row = RowOfProduct(purchase->Key);
+    if (!row) continue;  // the tables may have it again some day
+    if (purchase->Goods == 0) purchase->Goods = NextGoods(*row);
+    GiveGoods(*row, *purchase, E_LogEvent::ShopPurchasePending);
+  }
+  New<RepositoryStoreLocal>()->UpdateWithSave();
 }
 
 List<Ref<DataRewardItem>> PurchaseDelivery::GivePassPresents(const ShopMaster& row) {

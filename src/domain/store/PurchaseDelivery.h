@@ -5,7 +5,9 @@
 #include "engine/core/Task.h"
 
 class DataRewardItem;
+struct PurchaseLog;
 struct ShopMaster;
+struct UserDataEntity;
 
 /// Hands over what was bought for real money. The goods and the note of their transaction enter the save together,
 /// so the save itself tells whether a transaction is still owed.
@@ -20,6 +22,17 @@ struct PurchaseDelivery {
                                         bool wasPending);
   /// Gives what comes at once with the monthly pass that this row sells, if it sells one. `Give` ends with it.
   static List<Ref<DataRewardItem>> GivePassPresents(const ShopMaster& row);
+
+  // A player who goes on with one of two saves has paid for what the other one has brought, too.
+
+  /// What only the first has brought, or owes, after this `PlayTime`. What is older has been in both, and an operator
+  /// has taken it from the second.
+  static List<Ref<PurchaseLog>> OnlyIn(const UserDataEntity& save, const UserDataEntity& than, int32_t after = -1);
+  /// They enter the save that goes on, which isn't in the stores yet.
+  static void Owe(UserDataEntity& save, const List<Ref<PurchaseLog>>& purchases);
+  /// Gives and saves what is owed to the player's save. It needs the tables.
+  static void GiveOwed();
+
   /// On the device, then in the cloud; whether both have it.
   static Task<bool> SaveAsync();
 };

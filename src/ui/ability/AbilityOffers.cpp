@@ -64,7 +64,7 @@ void GivePick(UserCharacterModel& character, const Ref<UserCharacterRandomAbilit
   auto battle = BattleManager::Instance();
   if (!battle) return;
   battle->SendSelectRandomAbility(pick);
-  battle->SaveInPassing().Forget();  // a long row of offers holds the idle stage, and with it the save every minute
+  battle->SaveInPassing().Forget();  // a long row of offers holds the idle stage, and with it the regular save
 }
 
 }  // namespace

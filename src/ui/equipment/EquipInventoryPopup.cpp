@@ -121,6 +121,7 @@ void EquipInventoryPopup::ChangeEquip() {
   const Ref<UserEquipModel> takenOff = Worn();
   if (!Wear(_selected->Data())) return;
   New<UserCharacterUseCase>()->Update(PlaySession::CurrentHero());
+  EquipActions::SaveInPassing("Equip Change");
 
   if (!takenOff) return InitializeInventoryView();
   _selected->SetData(takenOff);

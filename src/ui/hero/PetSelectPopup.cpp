@@ -106,6 +106,7 @@ Task<> PetSelectPopup::ChangePetAsync(Ref<UserPetModel> pet) {
   const int32_t oldId = PetInSlot();
   hero->ChangePet(pet, _currentSlot);
   New<UserCharacterUseCase>()->Update(hero);
+  IBattleProgress::Current().SaveInPassing().Forget();
   if (isAlongAlready || !BattleManager::IsExist()) co_return;
 
   auto players = BattleManager::Instance()->PlayerManager();
@@ -142,5 +143,6 @@ void PetSelectPopup::UnEquip() {
   auto hero = PlaySession::CurrentHero();
   hero->UnEquipPet(_currentSlot);
   New<UserCharacterUseCase>()->Update(hero);
+  IBattleProgress::Current().SaveInPassing().Forget();
   _changed.Set();
 }

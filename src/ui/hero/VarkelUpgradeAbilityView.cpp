@@ -58,6 +58,7 @@ WeightedChoice<std::pair<int32_t, int32_t>> TraitGrades() {
 }
 
 void SaveRolls() { IBattleProgress::Current().SendToCloud().Forget(); }
+void SaveChoice() { IBattleProgress::Current().SaveInPassing().Forget(); }
 }  // namespace
 
 void VarkelUpgradeAbilityViewItem::Initiailze(Ref<DataCharacterAbility> ability, bool showAnimation, bool isLock) {
@@ -155,6 +156,7 @@ void VarkelUpgradeAbilityView::ChangeSet(int32_t index) {
   UpdateSlot(_useCase->GetModel(index));
   UpdateHero();
   UpdatePrice();
+  SaveChoice();
 }
 
 void VarkelUpgradeAbilityView::ToggleLock(int32_t index) {
@@ -165,12 +167,14 @@ void VarkelUpgradeAbilityView::ToggleLock(int32_t index) {
   _useCase->Update(_currentModel);
   slot->UpdateView();
   UpdatePrice();
+  SaveChoice();
 }
 
 void VarkelUpgradeAbilityView::ToggleRarePass() {
   const bool passes = !_rarePassMark->IsSelfActive();
   SaveDataManager::Store().SetInt(rarePassKey, passes ? 1 : 0);
   _rarePassMark->SetActive(passes);
+  SaveChoice();
 }
 
 void VarkelUpgradeAbilityView::UpdateHero() {
@@ -277,7 +281,7 @@ Task<> VarkelUpgradeAbilityView::RollByClickAsync() {
   if (roll == Roll::Rare) {
     SaveRolls();
   } else if (roll == Roll::Common) {
-    IBattleProgress::Current().SaveInPassing().Forget();
+    SaveChoice();
   }
 }
 

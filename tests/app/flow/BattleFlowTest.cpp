@@ -600,14 +600,23 @@ TEST(BattleFlow, WhereNobodyHasStruckTheHeroDownTheAdviceNamesTheStageAlone) {
   EXPECT_EQ(game.TextOf("reason"), stage);
 }
 
-TEST(BattleFlow, TheScreenSaverWaitsForTheEndOfAFight) {
-  BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
+static void RestAfterTenSeconds() {
   SetConfig("ScreenSaverTime", 10);
   OptionSaveData::Instance()->IsIgnoreSleep = false;
+}
+
+/// The player has put the device down, and the hero can't fall.
+static void LeaveTheHeroToABoss(BattleGame& game) {
+  game.PassTutorial();
+  RestAfterTenSeconds();
   App::FlashMemory()->SetAutoBattle(true);
   game.GoToBoss();
   game.Hero()->Status()->SetNoDieMode();
+}
+
+TEST(BattleFlow, TheScreenSaverWaitsForTheEndOfAFight) {
+  BattleGame game(Starts::NewBattle);
+  LeaveTheHeroToABoss(game);
   game.Wait(15);
   ASSERT_TRUE(game.IsOn(&DataWorld::IsBossStage));
   EXPECT_FALSE(App::ScreenSaver()->IsShow());
@@ -689,8 +698,7 @@ TEST(BattleFlow, TheScreenSaverTellsWhereAWindowHoldsTheBattle) {
 TEST(BattleFlow, TheScreenSaverComesAlsoWhereARequestRunsAtItsTime) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
-  SetConfig("ScreenSaverTime", 10);
-  OptionSaveData::Instance()->IsIgnoreSleep = false;
+  RestAfterTenSeconds();
   std::optional<Connecting> request(std::in_place);
   game.Wait(15);
   EXPECT_FALSE(App::ScreenSaver()->IsShow());
@@ -733,12 +741,7 @@ TEST(BattleFlow, WhatOpensBehindTheScreenSaverIsAnnouncedWhenThePlayerIsBack) {
 
 TEST(BattleFlow, WhatAFightOpensAfterThePlayerHasGoneIsAnnouncedWhenTheyAreBack) {
   BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
-  SetConfig("ScreenSaverTime", 10);
-  OptionSaveData::Instance()->IsIgnoreSleep = false;
-  App::FlashMemory()->SetAutoBattle(true);
-  game.GoToBoss();
-  game.Hero()->Status()->SetNoDieMode();
+  LeaveTheHeroToABoss(game);
   game.Wait(12);
   game.Battle().Contents()->StampForDiff();
   game.User().Saved().AscendCount = 1;

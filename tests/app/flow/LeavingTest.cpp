@@ -25,10 +25,12 @@
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/shop/DataShop.h"
 #include "domain/ports/IScenes.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/DeviceManager.h"
+#include "domain/store/PurchaseDelivery.h"
 #include "domain/store/ReceiptCheck.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
@@ -56,6 +58,7 @@
 #include "master/stage/WorldMaster.h"
 #include "platform/Platform.h"
 #include "services/Client.h"
+#include "tools/driver/Screen.h"
 #include "tools/playtest/Ledger.h"
 #include "ui/main/IScreenMoves.h"
 #include "ui/main/PanelManager.h"
@@ -878,12 +881,23 @@ static void GainGemsWithoutALineAndGoOnElsewhere(BattleGame& game) {
   game.Restart({}, SignIn);
 }
 
-static void ChooseTheSave(Driver& title, const char* answer, const std::string& question = "") {
+/// The question tells of both saves.
+static void ChooseTheSave(Driver& title, const char* answer, std::initializer_list<std::string> tells = {}) {
   Starts::Title(title);
   title.TapAndGo("start");
   title.WaitUntil([&] { return title.Shows("no"); }, 20, "the question");
-  if (!question.empty()) EXPECT_TRUE(title.Shows(question));
+  for (auto& fact : tells) {
+    const auto tellsIt = [&](auto& item) { return item.Words && item.Words->GetText().contains(fact); };
+    EXPECT_TRUE(std::ranges::any_of(title.Sight().Items(), tellsIt)) << fact;
+  }
   title.TapAndGo(answer);
+}
+
+/// As a purchase leaves the device of which the cloud hasn't heard yet.
+static int64_t Buy(BattleGame& game, const std::string& transaction) {
+  const int64_t before = game.User().PayGem();
+  PurchaseDelivery::Give(New<DataShop>(3001)->PurchaseKey(), transaction, false);
+  return game.User().PayGem() - before;
 }
 
 TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) {
@@ -903,21 +917,57 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
         game.Await(App::Raid()->CreateRoom(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, false, 0)));
     const std::string raid = App::Raid()->CurrentRoomInfo()->RoomId();
     game.Wait(200);
-    const std::string question = Localize::WithArgs(Localize::Get("AskWhichSave"), "1m", "3m");
     game.PutAway();
     // An operator's work leaves a hole in the list.
     ASSERT_EQ(AsOperator(game, "DELETE", "1/userinfo/" + UserAccount::Load()->Uid + "/UserData/IAP/0"), 200);
     game.TakeDevice("");
     game.Restart({}, [=](Driver& title) {
-      ChooseTheSave(title, keepsThisOne ? "yes" : "no", question);
+      ChooseTheSave(title, keepsThisOne ? "yes" : "no", {"1m of play", "3m of play"});
       Starts::WaitForBattle(title);
     });
     EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 160 : 60));
+    EXPECT_EQ(game.User().IAP().Count(), keepsThisOne ? 2 : 1);
     ASSERT_TRUE(App::Raid()->IsRaidEntered());
     EXPECT_EQ(App::Raid()->CurrentRoomInfo()->RoomId(), raid);
     game.PutAway();
     game.Restart({}, Starts::NewBattle);
     EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 160 : 60));
+  }
+}
+
+TEST(Leaving, WhatWasPaidForIsThereOnceWhicheverSaveIsChosen) {
+  for (const char* choice : {"yes", "no"}) {
+    SCOPED_TRACE(choice);
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    LinkAccount(game);
+    game.Await(game.Battle().SaveToCloud());
+    Network::SetSignal(Network::Signal::None);
+    game.Wait(90);
+    int64_t paid = Buy(game, "here") + Buy(game, "unconfirmed");
+    game.PutAway();
+    const JsonValue open(JsonValue::Members{{New<DataShop>(3001)->PurchaseKey(), "unconfirmed"}});
+    ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/platform/receipts.json", open.Write()));
+    Network::SetSignal(Network::Signal::Good);
+    game.TakeDevice("tablet");
+    game.Restart({}, SignIn);
+    paid += Buy(game, "there");
+    game.PutAway();
+
+    game.TakeDevice("");
+    game.Restart({}, [=](Driver& title) {  // closed before anything is handed over
+      ChooseTheSave(title, choice, {Localize::Get("PurchasesAreKept")});
+      title.WaitUntil([] { return !Scenes::FindFirst<ScTitlePresenter>(); }, 20, "the downloads");
+    });
+    const std::pair<const char*, Driver::Step> starts[] = {
+        {"", Starts::NewBattle}, {"", Starts::NewBattle}, {"tablet", ComeBack}};
+    for (auto& [device, start] : starts) {
+      game.TakeDevice(device);
+      game.Restart({}, start);
+      EXPECT_EQ(game.User().PayGem(), paid);
+      EXPECT_EQ(game.User().IAP().size(), 3u);
+      game.PutAway();
+    }
   }
 }
 
@@ -932,7 +982,7 @@ TEST(Leaving, WhoClosesTheGameOnceTheSaveIsChosenGoesOnWithThatElsewhereToo) {
   game.PutAway();
   game.TakeDevice("");
   game.Restart({}, [=](Driver& title) {
-    ChooseTheSave(title, "yes", Localize::WithArgs(Localize::Get("AskWhichSave"), "1m", "1m"));
+    ChooseTheSave(title, "yes");
     title.WaitUntil([] { return !Scenes::FindFirst<ScTitlePresenter>(); }, 20, "the downloads");
   });
   game.PutAway();
@@ -1197,13 +1247,13 @@ TEST(Leaving, WhateverLeadsToTheTitleKeepsWhatWasWonAndTheTimeAwayCounts) {
   }
 }
 
-TEST(Leaving, AKillCostsAMinuteOfTheIdleStageAtMost) {
+TEST(Leaving, AKillCostsTenSecondsOfTheIdleStageAtMost) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
   game.Wait(60);
   const int64_t coins = game.User().Coin();
   ASSERT_GT(coins, 0);
-  game.Wait(70);
+  game.Wait(12);
   game.Restart();
   EXPECT_GE(game.User().Coin(), coins);
 }

@@ -14,8 +14,10 @@ struct PurchaseLog : StoredRecord {
   std::string Key, Tid;  ///< The store's ids of product and transaction.
   int32_t ShopId = 0;
   int64_t Ts = 0;
-  int32_t P = 0;  ///< Platform.
-  FIELDS(Key, Tid, ShopId, Ts, P)
+  int32_t P = 0;         ///< Platform.
+  int32_t PlayTime = 0;  ///< Of the account by then; 0 in older saves, as the next one.
+  int32_t Goods = 0;     ///< The reward group that it has brought.
+  FIELDS(Key, Tid, ShopId, Ts, P, PlayTime, Goods)
 };
 
 /// A purchase in the mileage or special shop.

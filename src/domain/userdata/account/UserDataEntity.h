@@ -79,6 +79,7 @@ struct UserDataEntity : StoredRecord {
   List<std::string> Gifts;
   List<std::string> DoctorStamp;  ///< Admin commands that have run.
   List<Ref<PurchaseLog>> IAP;
+  List<Ref<PurchaseLog>> OwedIAP;  ///< Of a save that the player has left for this one: see `PurchaseDelivery`.
   List<Ref<::ShopLog>> ShopLog;
   List<Ref<UserLabAbility>> LabAbilty;
   List<Ref<UserStageBest>> ChallengeScore;

@@ -21,6 +21,7 @@ void UserDataModel::AddIAP(std::string transactionId, std::string purchaseKey, i
   log->ShopId = shopId;
   log->Ts = App::Ntp()->UnixTimeMs();
   log->P = PlatformCode;
+  log->PlayTime = PlayTime();
   _saved->IAP.Add(log);
   TellMove("purchases", 1);
 }

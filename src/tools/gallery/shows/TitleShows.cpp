@@ -8,6 +8,8 @@
 #include "domain/cloud/remote/DataRemoteServer.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/social/DataRank.h"
+#include "domain/userdata/account/UserDataEntity.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/net/Network.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/scene/SceneManager.h"
@@ -63,10 +65,23 @@ void ShowTopRankers(Driver& game) {
   game.Await(App::ScreenFader()->FadeIn());
   game.Await(App::ScreenFader()->GetNode().Find("rankers")->Get<TopRankerView>()->InitializeAsync(rankers, true));
 }
+
+void AskWhichSave(Driver&) {
+  const auto here = RepositoryStoreLocal::Load(), there = RepositoryStoreLocal::Load();
+  const int32_t parting = here->UserData->PlayTime;
+  here->SaveTs -= TimeSpan::FromHours(50).Ticks / TimeSpan::Millisecond;
+  here->UserData->PlayTime += 36'000;
+  there->SaveTs -= 300'000;
+  there->UserData->PlayTime += 600;
+  there->UserData->LastDifficulty = 1;
+  there->UserData->IAP.Add(New<PurchaseLog>());
+  there->UserData->IAP.Last()->Tid = "only there";
+  LoginUseCase::AskForSaveOfThisDeviceAsync(here, there, parting).Forget();
+}
 }  // namespace
 
 void AddTitleShows(Gallery& gallery) {
-  gallery.Add("PopupPlain-Save", [](Driver&) { LoginUseCase::AskForSaveOfThisDeviceAsync({36'000, 600}).Forget(); });
+  gallery.Add("PopupPlain-Save", AskWhichSave);
   gallery.Add("ScTitle", [](Driver& game) { game.Wait(2); }, Starts::Title);
   gallery.Add(
       "ScDownload",

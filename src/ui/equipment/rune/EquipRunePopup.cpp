@@ -97,6 +97,7 @@ void EquipRunePopup::UnEquip() {
   const Ref<UserCharacterModel> hero = PlaySession::CurrentHero();
   hero->UnEquipRune(_currentSlot);
   New<UserCharacterUseCase>()->Update(hero);
+  EquipActions::SaveInPassing("EquipRune Take Off");
   _runeSlotView->UpdateView(_currentSlot, nullptr);
   InitializeInventoryView(rune);
 }

@@ -223,6 +223,7 @@ Task<> CharacterSelectPopup::ChangeHeroAsync(int32_t id) {
   hero->UpdateAllCharacterAbility(Heroes()->GetAllCharacterAbilities());
   New<UserDataUseCase>()->Update(user);
   Heroes()->Update(hero);
+  IBattleProgress::Current().SaveInPassing().Forget();
 
   co_await FightingHero::RebuildAsync(hero);
   SoundExtension::Play(SE::se_equip);
@@ -302,6 +303,7 @@ Task<> CharacterSelectPopup::CancelLookAsync() {
   New<UserDataUseCase>()->Update(user);
   MarkLook(0);
   OfferButtons();
+  IBattleProgress::Current().SaveInPassing().Forget();
   co_await FightingHero::RebuildAsync(hero);
   co_await FightingHero::ResumeAutoPlayAsync();
 }
