@@ -4,6 +4,7 @@
 #include "battle/character/Sparring.h"
 #include "battle/character/allies/GoCharacterPet.h"
 #include "battle/character/allies/GoCharacterSupporter.h"
+#include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/status/DamageParameter.h"
 #include "battle/missile/GoCollisionAttacker.h"
 #include "battle/missile/MissileShooter.h"
@@ -24,6 +25,7 @@
 #include "engine/render/components/MeshRenderer.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/E_MissileLogicType.h"
+#include "master/define/E_TimeEffect.h"
 #include "master/stage/EnemyMaster.h"
 
 namespace {
@@ -415,6 +417,22 @@ TEST(Minds, AnEnemyTauntedInTheMiddleOfSomethingIsTheSameAfterwards) {
   reaper->ForceTargetByAI(field.Hero(), 1);
   field.Play(0.2f);
   EXPECT_TRUE(reaper->DamageParam());
+}
+
+TEST(Minds, ATauntDrawsBlowsAndNoHelp) {
+  MindField field;
+  const auto& hero = field.Hero();
+  auto shaman = field.Put("GoblinShaman", {0, 0, 4}), fellow = field.Put("Goblin", {2, 0, 4});
+  hero->Status()->SetHp(hero->Status()->MaxHp() / 4);
+  fellow->Status()->SetHp(fellow->Status()->MaxHp() / 4);
+  shaman->ForceTargetByAI(hero, 9);
+  field.Do(*shaman, R"(<NcSetTarget/><NcHeal TargetTeam="MyTeam" HealRateInt="500"/>
+                       <NcTimeEffect TargetTeam="Self" TimeEffect="Rage"/>)");
+  EXPECT_EQ(shaman->Target(), hero);
+  EXPECT_LT(hero->Status()->GetHpInfo().Rate, 0.5f);
+  EXPECT_GT(fellow->Status()->GetHpInfo().Rate, 0.7f);
+  EXPECT_FALSE(hero->TimeEffect()->First(E_TimeEffect::Attack));
+  EXPECT_TRUE(shaman->TimeEffect()->First(E_TimeEffect::Attack));
 }
 
 TEST(Minds, WhoIsStoppedOrFallsFiresNothingMoreButWhatItHasThrownGoesOff) {
