@@ -93,13 +93,11 @@ Handle<GoCharacterBase> BattleUtil::GetTargetForAI(E_TargetForAI target, const H
     Vec3 position = self->GetNode().Position();
     switch (target) {
       case Player: return GetTeamManager(E_Team::Player)->GetClosestCharacter(self, exclusiveCharacter);
-      case Enemy:
-        return GetTeamManager(E_Team::Enemy)->GetClosestCharacter(position, exclusiveCharacter);
+      case Enemy: return GetTeamManager(E_Team::Enemy)->GetClosestCharacter(position, exclusiveCharacter);
       case CurrentTarget:
         if (auto current = self->Target(); !current || !current->IsDie()) return current;
         return GetTargetTeamManager(self->MyTeam())->GetClosestCharacter(position);
-      case TargetTeam:
-        return GetTargetTeamManager(self->MyTeam())->GetClosestCharacter(position, exclusiveCharacter);
+      case TargetTeam: return GetTargetTeamManager(self->MyTeam())->GetClosestCharacter(position, exclusiveCharacter);
       case MyTeam: return GetTeamManager(self->MyTeam())->GetClosestCharacter(self, exclusiveCharacter);
       case MyTeamHero: return GetTeamManager(self->MyTeam())->GetMainHero();
       case Self: return self;
