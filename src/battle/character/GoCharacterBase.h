@@ -177,10 +177,11 @@ public:
   void SetHideSettingByAI(bool enable);
 
   // ---- Target
-  const Handle<GoCharacterBase>& Target() const { return _target; }
-  virtual void SetTarget(Handle<GoCharacterBase> target) {}
+  /// One that is forced on it comes before its own.
+  const Handle<GoCharacterBase>& Target() const { return IsForceTargeted() ? _life.ForceTarget : _target; }
+  void SetTarget(Handle<GoCharacterBase> target) { _target = std::move(target); }
   /// The nearest foe in sight, bosses first; else the nearest of all. It doesn't become the target.
-  virtual Handle<GoCharacterBase> FindTarget();
+  Handle<GoCharacterBase> FindTarget();
   void ForceTargetByAI(const Handle<GoCharacterBase>& target, float targetTime);
   bool IsForceTargeted() const;
   const Handle<GoCharacterBase>& ForceTarget() const { return _life.ForceTarget; }

@@ -85,22 +85,22 @@ bool BattleUtil::IsObstacle(const Collider& collider) const {
 
 Handle<GoCharacterBase> BattleUtil::GetTargetForAI(E_TargetForAI target, const Handle<GoCharacterBase>& self,
                                                    const Handle<GoCharacterBase>& exclusiveCharacter) {
-  if (self->IsForceTargeted()) return self->ForceTarget();
+  using enum E_TargetForAI;
+  const bool isForHelp = target == MyTeam || target == MyTeamHero || target == Self;
+  if (self->IsForceTargeted() && !isForHelp) return self->ForceTarget();
 
   auto choose = [&]() -> Handle<GoCharacterBase> {
     Vec3 position = self->GetNode().Position();
     switch (target) {
-      case E_TargetForAI::Player: return GetTeamManager(E_Team::Player)->GetClosestCharacter(self, exclusiveCharacter);
-      case E_TargetForAI::Enemy:
-        return GetTeamManager(E_Team::Enemy)->GetClosestCharacter(position, exclusiveCharacter);
-      case E_TargetForAI::CurrentTarget:
+      case Player: return GetTeamManager(E_Team::Player)->GetClosestCharacter(self, exclusiveCharacter);
+      case Enemy: return GetTeamManager(E_Team::Enemy)->GetClosestCharacter(position, exclusiveCharacter);
+      case CurrentTarget:
         if (auto current = self->Target(); !current || !current->IsDie()) return current;
         return GetTargetTeamManager(self->MyTeam())->GetClosestCharacter(position);
-      case E_TargetForAI::TargetTeam:
-        return GetTargetTeamManager(self->MyTeam())->GetClosestCharacter(position, exclusiveCharacter);
-      case E_TargetForAI::MyTeam: return GetTeamManager(self->MyTeam())->GetClosestCharacter(self, exclusiveCharacter);
-      case E_TargetForAI::MyTeamHero: return GetTeamManager(self->MyTeam())->GetMainHero();
-      case E_TargetForAI::Self: return self;
+      case TargetTeam: return GetTargetTeamManager(self->MyTeam())->GetClosestCharacter(position, exclusiveCharacter);
+      case MyTeam: return GetTeamManager(self->MyTeam())->GetClosestCharacter(self, exclusiveCharacter);
+      case MyTeamHero: return GetTeamManager(self->MyTeam())->GetMainHero();
+      case Self: return self;
       default: return {};
     }
   };

@@ -38,7 +38,8 @@ public:
   /// The nearest foe in sight, else the nearest of all. With a lead, bosses come before all others, and among them
   /// those that are nearer than it.
   static Handle<GoCharacterBase> FindTarget(E_Team myTeam, Vec3 position, std::optional<float> bossLead = {});
-  /// Also becomes the target of `self`'s mind, unless a target is forced on it.
+  /// Also becomes the target of `self`'s mind, unless a target is forced on it. That one takes the place of any foe,
+  /// but not of whom `self` would help.
   Handle<GoCharacterBase> GetTargetForAI(E_TargetForAI target, const Handle<GoCharacterBase>& self,
                                          const Handle<GoCharacterBase>& exclusiveCharacter = {});
 

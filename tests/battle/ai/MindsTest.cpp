@@ -1,9 +1,12 @@
+#include <gmock/gmock.h>
+
 #include "base/device/OptionSaveData.h"
 #include "battle/ai/MindField.h"
 #include "battle/character/GoCharacterBase.h"
 #include "battle/character/Sparring.h"
 #include "battle/character/allies/GoCharacterPet.h"
 #include "battle/character/allies/GoCharacterSupporter.h"
+#include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/status/DamageParameter.h"
 #include "battle/missile/GoCollisionAttacker.h"
 #include "battle/missile/MissileShooter.h"
@@ -15,6 +18,8 @@
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
+#include "domain/data/equip/DataEquip.h"
+#include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/Format.h"
@@ -24,7 +29,11 @@
 #include "engine/render/components/MeshRenderer.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/E_MissileLogicType.h"
+#include "master/define/E_TimeEffect.h"
 #include "master/stage/EnemyMaster.h"
+#include "tools/players/SampleGear.h"
+
+using testing::ElementsAre, testing::Gt, testing::Pair;
 
 namespace {
 /// Reversals in a second; the jostling in a crowd stays below.
@@ -415,6 +424,49 @@ TEST(Minds, AnEnemyTauntedInTheMiddleOfSomethingIsTheSameAfterwards) {
   reaper->ForceTargetByAI(field.Hero(), 1);
   field.Play(0.2f);
   EXPECT_TRUE(reaper->DamageParam());
+}
+
+TEST(Minds, ATauntDrawsBlowsAndNoHelp) {
+  MindField field;
+  const auto& hero = field.Hero();
+  auto shaman = field.Put("GoblinShaman", {0, 0, 4}), fellow = field.Put("Goblin", {2, 0, 4});
+  hero->Status()->SetHp(hero->Status()->MaxHp() / 4);
+  fellow->Status()->SetHp(fellow->Status()->MaxHp() / 4);
+  shaman->ForceTargetByAI(hero, 9);
+  field.Do(*shaman, R"(<NcSetTarget/><NcHeal TargetTeam="MyTeam" HealRateInt="500"/>
+                       <NcTimeEffect TargetTeam="Self" TimeEffect="Rage"/>)");
+  EXPECT_EQ(shaman->Target(), hero);
+  EXPECT_LT(hero->Status()->GetHpInfo().Rate, 0.5f);
+  EXPECT_GT(fellow->Status()->GetHpInfo().Rate, 0.7f);
+  EXPECT_FALSE(hero->TimeEffect()->First(E_TimeEffect::Attack));
+  EXPECT_TRUE(shaman->TimeEffect()->First(E_TimeEffect::Attack));
+}
+
+TEST(Minds, ATauntDrawsTheShotsOfAHeroWhoHasBothInReach) {
+  Sparring field;
+  auto hero = field.Hero();
+  field.Run(hero->ChangeWeaponAsync(As<DataEquipWeapon>(DataEquip::Create(SampleGear::EpicBow))));
+  std::map<std::string, int32_t> hits;
+  auto put = [&](const char* name, Vec3 place) {
+    auto dummy = field.Dummy(place, [](EnemyMaster& row) { row.HpMin = row.HpMax = 1'000'000'000; });
+    dummy->SetKnockbackLock(true);
+    dummy->OnDamage().Subscribe(dummy.get(), [&hits, name](const DamageInfo&) { ++hits[name]; });
+    return dummy;
+  };
+  put("nearest", {0, 0, 2});
+  auto guard = put("guard", {-2, 0, -1.5f});
+  field.Run(hero->SetAI("Player/HeroTest"));
+  hero->AttackMode(true);
+  auto play = [&] {
+    field.Play(1);  // for what is in the air
+    hits.clear();
+    field.Play(3);
+    return hits;
+  };
+  EXPECT_THAT(play(), ElementsAre(Pair("nearest", Gt(1))));
+  hero->ForceTargetByAI(guard, 4);
+  EXPECT_THAT(play(), ElementsAre(Pair("guard", Gt(1))));
+  EXPECT_THAT(play(), ElementsAre(Pair("nearest", Gt(1))));
 }
 
 TEST(Minds, WhoIsStoppedOrFallsFiresNothingMoreButWhatItHasThrownGoesOff) {

@@ -339,6 +339,18 @@ TEST(MissileSkill, AreasAndSparksHurtBystandersOnlyWhileTheMissileFlies) {
   }
 }
 
+TEST(MissileSkill, SparksOfAFastMissileStrikeAllBesideItsWayAtAnyFrameRate) {
+  for (int32_t steps : {60, 30, 12}) {
+    ShootingRange range(steps);
+    range.Give({"MoveLazer", 200, 1, 600, 450, "Missile/Part/Spark"});
+    range.Row->SpeedStartMin = range.Row->SpeedStartMax = 2000;
+    range.Row->LifeTime = 0.6f;
+    for (float z : {2.0f, 6.0f, 10.0f}) range.Dummy(z == 6 ? -1.5f : 1.5f, z);
+    range.FireToItsEnd();
+    EXPECT_EQ(range.Hits, Damages(3, 200)) << steps;
+  }
+}
+
 TEST(MissileSkill, SummonedPetsKeepToTheirLimitAndTheirTime) {
   ShootingRange range;
   auto pets = [] { return Scenes::Active()->Top().GetAllBelow<GoCharacterPet>().size(); };

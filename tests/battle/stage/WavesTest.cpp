@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "battle/character/GoCharacterBase.h"
 #include "battle/character/allies/GoCharacterPet.h"
 #include "battle/character/allies/GoCharacterSupporter.h"
@@ -7,6 +9,7 @@
 #include "battle/missile/MissileShooter.h"
 #include "battle/rules/BattleBreakSaveData.h"
 #include "battle/rules/BattleTally.h"
+#include "battle/stage/GoTargeting.h"
 #include "battle/stage/StageWaveManager.h"
 #include "battle/stage/StillField.h"
 #include "battle/stage/teams/NeutralManager.h"
@@ -21,11 +24,14 @@
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "engine/core/Time.h"
+#include "engine/scene/Scenes.h"
 #include "engine/ui/layout/Stack.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
 #include "master/stage/EnemyMaster.h"
 #include "master/stage/StageBattleMaster.h"
+
+using testing::ElementsAre;
 
 namespace {
 
@@ -345,6 +351,33 @@ TEST(Waves, TheLeaguesOpponentStandsOnTheFirstMarkerAsStrongAsItsDifficultySays)
   field.Play(19);
   EXPECT_EQ(casts, 0);  // those of the higher difficulties cast
   EXPECT_EQ(side.Pets().Count(), pets);
+}
+
+TEST(Waves, InTheLeagueOneMarkShowsWhomThePlayersHeroAimsAt) {
+  LeagueField field;
+  auto hero = field.Hero(), rival = field->NeutralManager()->GetMainHero();
+  for (auto& one : {hero, rival}) one->Status()->SetNoDieMode();
+  auto data = New<DataCharacterSupporter>(SupporterMaster::Get(1), 1);
+  auto knight = field.Run(HeroTeam::Of(*rival)->CreateSupporterAsync(data, rival->Position() + 2.f * Right));
+  auto marked = [&] {
+    std::vector<std::string> names;
+    for (auto& mark : Scenes::Active()->Top().GetAllBelow<GoTargeting>()) {
+      if (!mark->GetNode().IsActive()) continue;
+      auto isOn = [&](auto& one) { return Distance(mark->GetNode().Position(), one->Position()) < 0.1f; };
+      names.push_back(isOn(rival) ? "rival" : isOn(knight) ? "knight" : isOn(hero) ? "hero" : "nobody");
+    }
+    return names;
+  };
+  field->NeutralManager()->Start();
+  hero->SetTarget(rival);
+  hero->AttackMode(false);
+  field.Play(1);
+  EXPECT_THAT(marked(), ElementsAre("rival"));
+  hero->ForceTargetByAI(knight, 1);
+  field.Play(0.5f);
+  EXPECT_THAT(marked(), ElementsAre("knight"));
+  field.Play(1);
+  EXPECT_THAT(marked(), ElementsAre("rival"));
 }
 
 TEST(Waves, InTheLeagueBothSidesGetUpWithTheirCompanions) {

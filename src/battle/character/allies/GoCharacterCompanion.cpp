@@ -96,8 +96,6 @@ void GoCharacterCompanion::CreditMaster(int64_t damage) const {
   if (_parentHero) _parentHero->AddCustomDamageCollect(_keyForDamageCollect, damage);
 }
 
-void GoCharacterCompanion::SetTarget(Handle<GoCharacterBase> character) { _target = character; }
-
 void GoCharacterCompanion::SetAiTarget(Handle<GoCharacterBase> character) {
   if (!character) return;
   GoCharacterBase::SetAiTarget(character);

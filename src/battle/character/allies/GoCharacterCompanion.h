@@ -19,7 +19,6 @@ public:
   virtual void UpdateMaster(Handle<GoCharacterHero> hero) = 0;
   /// When that one has died, the nearest monster follows.
   void SetAiTarget(Handle<GoCharacterBase> character) override;
-  void SetTarget(Handle<GoCharacterBase> character) override;
   Task<> StartAI();
   /// From now on it fights for this hero, the best foe first.
   void Serve(Handle<GoCharacterHero> master, int32_t keyForDamageCollect);

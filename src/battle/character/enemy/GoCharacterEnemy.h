@@ -47,7 +47,6 @@ public:
   void StopLogic() override;
   bool IsStartAI() const { return _now.IsStartAI; }
   Observable<>& OnStartAI() { return _subjectOnStartAI; }
-  void SetTarget(Handle<GoCharacterBase> target) override { _target = std::move(target); }
   bool IsExistTarget() const override { return true; }
   void Move(Vec3 direction, float power, bool lookDirection, bool isMoveAnimation) override;
   float LookAtRotationSpeed() const override;

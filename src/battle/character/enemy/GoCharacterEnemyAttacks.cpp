@@ -77,14 +77,14 @@ void GoCharacterEnemy::OnShootEvent(int32_t skillIndex, const Handle<Node>& bone
 }
 
 void GoCharacterEnemy::Fire(const Ref<DataMissileScript>& script, Vec3 position, const Handle<Node>& bone, float rate) {
-  if (!script || !_target) return;
+  if (!script || !Target()) return;
   Vec3 direction = GetNode().Forward();
   if (bone && bone->Name() == "vesk_shoot_trm") direction = bone->Forward() * Vec3(1, 0, 1);
   if (_customLookAtHeadTransform && _customLookAtHeadTransform->ApplyShootDirection)
     direction = _customLookAtHeadTransform->GetDirection();
   MissileShooter()
       ->ShootAsync(position, direction, script, _damageParamForShoot->Copy(rate), 0, LastLookTargetPosition(),
-                   &_target->GetNode(), bone)
+                   &Target()->GetNode(), bone)
       .Forget();
 }
 

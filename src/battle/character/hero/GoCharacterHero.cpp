@@ -113,6 +113,7 @@ void GoCharacterHero::KeepUp() {
   _attack->KeepPace();
   if (_mode == Mode::Fights) LiveTarget();
   auto target = Target();
+  if (_mode > Mode::Halted) ShowTargetMark(target);
   if (target && _blackBoard) _blackBoard->Set("_target", Handle<Node>(&target->GetNode()));
   auto battle = BattleManager::Instance();
   if (!battle || battle->PlayerManager()->ControlHero() != this || IsPlayingSkill()) return;

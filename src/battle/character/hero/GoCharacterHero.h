@@ -109,8 +109,6 @@ public:
   void ShowCharacter();
 
   // ---- Target
-  Handle<GoCharacterBase> FindTarget() override;
-  void SetTarget(Handle<GoCharacterBase> target) override;
   /// Its target; where that has fallen, or is the reaper, it takes the best there is. Null without any foe.
   const Handle<GoCharacterBase>& LiveTarget();
   /// The gap between both bodies; 99 without a target.
@@ -287,7 +285,7 @@ private:
   void Fall();
   /// Takes the best target there is, which may be none.
   void SearchTarget();
-  /// Null hides it.
+  /// Null hides it. A rival's aim isn't marked: the player would take the mark for their own.
   void ShowTargetMark(Handle<GoCharacterBase> on);
   void SendKill(const Subject<Handle<GoCharacterBase>>& cause, Handle<GoCharacterBase> victim);
 

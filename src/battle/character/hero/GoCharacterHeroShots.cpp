@@ -63,29 +63,18 @@ struct GoCharacterHero::Shot {
   bool IsHeroSkill = false, IsWeaponAttack = false, IsAutoAttack = false;
 };
 
-Handle<GoCharacterBase> GoCharacterHero::FindTarget() {
-  auto found = GoCharacterBase::FindTarget();
-  ShowTargetMark(_myTeam == E_Team::Enemy ? nullptr : found);
-  return found;
-}
-
 void GoCharacterHero::SearchTarget() { _target = FindTarget(); }
 
 const Handle<GoCharacterBase>& GoCharacterHero::LiveTarget() {
   // The reaper hardly ever falls: it would be struck for the rest of the fight, whoever else came.
   auto isReaper = [](auto& target) { return target.EnemyData() && target.EnemyData()->IsReaper(); };
   if (!_target || _target->IsDie() || isReaper(*_target)) SearchTarget();
-  return _target;
-}
-
-void GoCharacterHero::SetTarget(Handle<GoCharacterBase> target) {
-  _target = target;
-  ShowTargetMark(target);
+  return Target();
 }
 
 void GoCharacterHero::ShowTargetMark(Handle<GoCharacterBase> on) {
   if (!_targeting) return;
-  if (on) {
+  if (on && _myTeam == E_Team::Player) {
     _targeting->Targeting(on);
   } else {
     _targeting->Hide();

@@ -37,7 +37,7 @@ void GoMissileSkillMoveLazer::Clear() {
   _active = false;
 }
 
-void GoMissileSkillMoveLazer::Update() {
+void GoMissileSkillMoveLazer::LateUpdate() {
   if (!_target || !_active) return Withdraw();
   _curTime += BattleTime::GetDeltaTime(_myTeam);
   if (_curTime > _repeatTime) {

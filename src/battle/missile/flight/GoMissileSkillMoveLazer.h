@@ -25,7 +25,7 @@ public:
   const Handle<GoCollisionAttacker>& HitBox() const { return _hitBox; }
 
 private:
-  void Update() override;
+  void LateUpdate() override;  // when the missile has made its step, which would take the hit box off its foe
   void ShowParticles(bool show);
   void Withdraw();
 

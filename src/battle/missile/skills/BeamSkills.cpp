@@ -55,11 +55,12 @@ class MissileSkillMoveLazer : public MissileSkillBase {
     _caches.push_back(beam);
   }
 
+  /// In the frames nearest to its moments: at twelve a second an arrow would be past its first foes before it aims.
   void Sweep(float delta) {
     _curTime += delta;
     _sinceAim += delta;
-    if (_sinceAim < AimInterval) return;
-    _sinceAim = 0;
+    if (_sinceAim + delta / 2 < AimInterval) return;
+    _sinceAim -= AimInterval;
     if (!std::exchange(_isSweeping, true)) {
       for (auto& beam : _caches) beam->Active();
     }
