@@ -48,11 +48,6 @@ Ref<UserItemModel> RefillTicket(const RecoveryMaster& row) {
 
 }  // namespace
 
-void RecoverySelectPopupItem::Awake() {
-  ButtonClickEventHelper::SetClickSound(_button);
-  _usable = _button->Get<Image>()->GetColor();
-}
-
 void RecoverySelectPopupItem::Initialize(const Ref<DataItem>& icon, int32_t points, std::string name, std::string price,
                                          const Ref<DataItem>& payIcon, int32_t useCount, int32_t limitCount) {
   UIExtension::Set(_text, std::move(name));
@@ -63,7 +58,9 @@ void RecoverySelectPopupItem::Initialize(const Ref<DataItem>& icon, int32_t poin
   UIExtension::SetActive(_remainCount, limitCount > 0);
   UIExtension::Set(_remainCount, E_Localize::RecoveryRemainCountFormat, limitCount - useCount);
   const bool isUsedUp = limitCount > 0 && useCount >= limitCount;  // a tap still tells so
-  _button->Get<Image>()->SetColor(isUsedUp ? Palette::Unusable : _usable);
+  const auto face = _button->Get<Image>();
+  if (!_usable) _usable = face->GetColor();
+  face->SetColor(isUsedUp ? Palette::Unusable : *_usable);
 }
 
 Task<bool> RecoverySelectPopup::ShowAsync(Ref<UserRecoveryModel> model) {

@@ -21,10 +21,10 @@ public:
   Observable<>& OnClick() { return _button->OnClick(); }
 
 protected:
-  void Awake() override;
+  void Awake() override { ButtonClickEventHelper::SetClickSound(_button); }
 
 private:
-  Color _usable;  // of the button
+  std::optional<Color> _usable;  // that of the button, once it has been shown
   Handle<Button> _button;
   Handle<Text> _text, _recoveryCount, _price, _remainCount;
   Handle<Image> _recoveryIcon, _payIcon;

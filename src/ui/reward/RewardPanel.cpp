@@ -39,14 +39,16 @@ Tween FadeIn(const Handle<CanvasGroup>& group, float seconds = fadeSeconds) {
   return FadeTo(group, 1, seconds).On(Clock::Real);
 }
 
-/// A title tells of something that has happened to the player, as a promotion is; but for those over what a tap has
-/// just bought, and may buy again.
+/// A title tells of something that has happened to the player, as a promotion is, unless it only answers a tap.
 bool IsNews(const std::string& title) {
   using enum E_Localize;
-  const auto isTitle = [&](E_Localize key) { return title == Localize::Get(key); };
-  return !title.empty() &&
-         std::ranges::none_of(std::array{ShopRewardTitle, FastClearFarmingDungeonTitle, FastClearDefenceDungeonTitle},
-                              isTitle);
+  constexpr std::array answers{ShopRewardTitle,
+                               EquipSellResult,
+                               ResetSkillLevelComplete,
+                               ResetAscendUpgradeComplete,
+                               FastClearFarmingDungeonTitle,
+                               FastClearDefenceDungeonTitle};
+  return !title.empty() && std::ranges::none_of(answers, [&](E_Localize key) { return title == Localize::Get(key); });
 }
 
 /// How long coins and the like show without a tap; all else waits for one, and so does news. A second is enough for one

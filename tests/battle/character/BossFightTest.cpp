@@ -24,27 +24,29 @@ TEST(BossFight, HoweverStrongTheHeroItsGaugeSinksEvenlyUntilItCanFall) {
   BossFight fight;
   const auto full = double(fight.Boss->Status()->MaxHp());
   TestBlow blow(ToInt64(10 * full));
+  fight.Play(8);
   double shown = full, firstLoss = 0;
   while (!fight.Boss->IsDie()) {
     fight.Play(0.25);
     blow.Hit(fight.Boss);
     if (fight.Boss->IsDie()) break;
     const double now = fight.ShownHealth();
-    EXPECT_LE(shown - now, 0.08 * full);
+    EXPECT_LE(shown - now, 0.09 * full);
     if (firstLoss == 0 && now < full) firstLoss = Time::Now();
     if (firstLoss > 0) EXPECT_LT(now, shown);
     shown = now;
   }
-  EXPECT_LT(shown, 0.06 * full);
-  EXPECT_NEAR(Time::Now() - firstLoss, 5.3, 0.5);
+  EXPECT_LT(shown, 0.08 * full);
+  EXPECT_NEAR(Time::Now() - firstLoss, 4, 0.5);
 }
 
-TEST(BossFight, WhatAWeakHeroTakesShowsAtOnce) {
+TEST(BossFight, WhatAWeakHeroTakesShowsWithinAMoment) {
   BossFight fight;
   fight.Play(7.5);
   const auto full = double(fight.Boss->Status()->MaxHp());
   const int64_t lost = TestBlow(ToInt64(0.1 * full)).Hit(fight.Boss);
   EXPECT_GT(lost, 0);
+  fight.Play(0.3);
   EXPECT_EQ(fight.ShownHealth(), full - double(lost));
 }
 

@@ -205,7 +205,9 @@ TEST(RecoverySelectPopup, EachRefillIsPaidOnceAndDearerUpToTheLimit) {
   }
   auto answer = refill();
   game.Settle();
-  EXPECT_EQ(game.Find("forGems/pay")->Get<Image>()->GetColor(), Palette::Unusable);
+  auto colorOf = [&](const char* button) { return game.Find(button)->Get<Image>()->GetColor(); };
+  EXPECT_EQ(colorOf("forGems/pay"), Palette::Unusable);
+  EXPECT_EQ(colorOf("forItem/pay"), Palette::Yes);
   game.Tap("forGems/pay");
   game.Tap("ok");
   EXPECT_EQ(user->Gem(), 900);

@@ -143,8 +143,8 @@ class TimeEffectStat : public TimeEffectBase {
   StatChange _change;
 };
 
-/// Hits leave it 1 HP at least. Its gauge doesn't drop to that within a second and stay there: from when hits can harm
-/// it, it sinks evenly until the end, or more slowly where they take less.
+/// Hits leave it 1 HP at least. Its gauge doesn't drop to that within a second and stay there: from the first harm on
+/// it sinks evenly until the end, or more slowly where hits take less.
 class TimeEffectEndurance : public TimeEffectBase {
   void Apply() override {
     TimeEffectBase::Apply();
@@ -154,11 +154,12 @@ class TimeEffectEndurance : public TimeEffectBase {
     _unharmed = _status->GetHpInfo();
   }
   void OnUpdate() override {
-    if (_target->IsInvincibility()) {
+    if (_target->IsInvincibility() || _status->Hp() >= _unharmed.Hp) {
       _harmedFrom = _curLifeTime;
       _unharmed = _status->GetHpInfo();
     }
-    HoldGauge((Data()->Time() - _curLifeTime) / (Data()->Time() - _harmedFrom));
+    const float left = Data()->Time() - _curLifeTime;
+    HoldGauge(left > 0 ? left / (Data()->Time() - _harmedFrom) : 0);
     TimeEffectBase::OnUpdate();
   }
   void OnDestroy(bool isOverwrite) override {

@@ -7,7 +7,10 @@
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "master/define/MissionEnums.h"
+#include "master/define/ShopEnums.h"
+#include "master/shop/RecoveryMaster.h"
 #include "tools/driver/Driver.h"
 #include "tools/gallery/Gallery.h"
 #include "ui/mission/MissionPopup.h"
@@ -59,7 +62,10 @@ void AddMissionShows(Gallery& gallery) {
   gallery.Add("PatrolFastPopup-Free", [](Driver& game) { ShowFastPatrol(game, 0); });
   gallery.Add("PatrolFastPopup-Over", [](Driver& game) { ShowFastPatrol(game, PatrolFastPopup::GetFastLimitCount()); });
   gallery.Add("RecoverySelectPopup", [](Driver& game) {
-    game.Open<RecoverySelectPopup>(PlaySession::CurrentEnergy());
+    auto energy = PlaySession::CurrentEnergy();
+    energy->Recovery(0, E_PayType::Gem);
+    energy->Master()->RecoveryGemLimit = 1;
+    game.Open<RecoverySelectPopup>(energy);
     game.Wait(0.5);
   });
   gallery.Add("RecoveryChargePopup", [](Driver& game) { game.Open<RecoveryChargePopup>(nullptr); });

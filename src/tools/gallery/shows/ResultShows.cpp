@@ -32,6 +32,12 @@ void ShowContinue(Driver& game, int64_t itemsHeld, int32_t secondsLeft) {
   auto item = New<UserItemModel>(New<UserItemEntity>(14, itemsHeld));
   game.Open<BattleContinuePopup>(PlaySession::CurrentUser(), item, true, secondsLeft, 10, false);
 }
+
+/// The longest reason of a defeat.
+std::string FallToARage() {
+  return Format(Localize::Get("GameOverAttackerFormat"), Localize::Get("Enemy_GoblinChief")) + "\n" +
+         Localize::Get("GameOverRage");
+}
 }  // namespace
 
 void AddResultShows(Gallery& gallery) {
@@ -43,7 +49,7 @@ void AddResultShows(Gallery& gallery) {
   });
   gallery.Add("GameOverPanel", [](Driver& game) {
     auto panel = PanelManager::Instance()->MakeResult<GameOverPanel>();
-    panel->TellReason(Format(Localize::Get("GameOverAttackerFormat"), Localize::Get("Enemy_GoblinChief")));
+    panel->TellReason(FallToARage());
     panel->TellWaitingPicks(45);
     panel->InitializeAsync(PlayedWorld(), BattleSpoils(), 41, 96, 0.4f, false).Forget();
     game.Wait(2);
@@ -65,7 +71,8 @@ void AddResultShows(Gallery& gallery) {
   gallery.Add("BattleContinuePopup", [](Driver& game) { ShowContinue(game, 0, 25); });
   gallery.Add("BattleContinuePopup-Item", [](Driver& game) { ShowContinue(game, 2, 90); });
   gallery.Add("DontGiveUpPopup", [](Driver& game) {
-    game.Open<DontGiveUpPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(), Localize::Get("BattleTimeUp"));
+    game.Open<DontGiveUpPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(),
+                               PlayedWorld()->WorldName() + "\n" + FallToARage());
   });
   gallery.Add("OfflineRewardPopup", [](Driver& game) { game.Open<OfflineRewardPopup>(5240, 1284000, 7, 312); });
   gallery.Add("OfflineRewardPopup-NoChests", [](Driver& game) { game.Open<OfflineRewardPopup>(80, 640, 0, 1440); });
