@@ -4,7 +4,6 @@
 #include "base/screen/SystemTextCanvas.h"
 #include "base/screen/UIExtension.h"
 #include "base/time/NTP.h"
-#include "battle/root/BattleManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/raid/DB_RaidRoomUseCase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
@@ -169,11 +168,6 @@ void ChatView::BindButtons() {
   _dispose.Add(_input->OnSubmit().Subscribe([this](std::string line) { OnSubmit(std::move(line)); }));
   _dispose.Add(_black->OnClick().Subscribe(
       [] { return OpenWindow<ChatBlockPopup>(CommonLocalCacheSaveData::Instance()->ChatBlockUsers.Copy()); }));
-  if (!BattleManager::IsExist()) return;
-  _dispose.Add(BattleManager::Instance()->OnReleaseForSceneMove().Subscribe([this] {
-    _listDispose.Dispose();
-    _dispose.Dispose();
-  }));
 }
 
 // ---- Channels

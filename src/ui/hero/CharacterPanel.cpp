@@ -161,6 +161,7 @@ Task<> CharacterPanel::OnShowAsync() {
 
 Task<> CharacterPanel::UpdateAsync() {
   ShowLevel();
+  CheckGrowLevelNew();
   co_await _characterView->UpdateByUserCharacterAsync(_character, _userModel);
   co_await _characterIconView->InitiailzeAsync(_character->DataCharacter(), false);
 }
@@ -186,13 +187,11 @@ Task<> CharacterPanel::SelectHeroAsync() {
   const FlagScope open(_isPopupOn);
   co_await OpenWindow<CharacterSelectPopup>();
   UpdateAsync().Forget();
-  CheckGrowLevelNew();
 }
 
 Task<> CharacterPanel::GrowAsync() {
   if (!co_await OpenWindow<CharacterDetailPopup>(_character)) co_return;
   _character->UpdateAllCharacterAbility(New<UserCharacterUseCase>()->GetAllCharacterAbilities());
-  CheckGrowLevelNew();  // the payment has set the mark by the price of the level just bought
   co_await UpdateAsync();
 }
 

@@ -11,7 +11,6 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -141,11 +140,7 @@ Task<> ShopPanel::InitializeDoorsAsync() {
   if (std::string icon = GlobalConfigMaster::GetString(E_GlobalConfig::TradeShopIcon); icon != "None") {
     UIExtension::LoadItemIcon(_tradeShopIcon, icon);
   }
-  const auto showHero = [this] {
-    return _characterIconView->InitiailzeAsync(PlaySession::CurrentHero()->DataCharacter(), false);
-  };
-  PlaySession::CurrentHero()->OnChangeHero().Subscribe(this, showHero);
-  co_await showHero();
+  co_await _characterIconView->FollowAsync(PlaySession::CurrentHero());
 }
 
 Task<> ShopPanel::ShowMistrelShopPopup() {

@@ -136,6 +136,22 @@ TEST(HeroPanel, TheGrowMarkGoesByThePriceOfTheNextLevel) {
   EXPECT_FALSE(game.Shows("growNew"));
 }
 
+TEST(HeroPanel, TheGrowMarkKnowsOfLevelsThatWereBoughtBesideThePanel) {
+  HeroGame game;
+  const DataPayGroup prices(game.Model()->DataCharacter()->Master()->GrowPayGroupId);
+  auto price = prices.GetLevel(game.Model()->GrowLevel() + 1)->PayItems().First();
+  game.SetHeld(price->ItemId(), 2 * price->Count());
+  game.OpenPanel();
+  ASSERT_TRUE(game.Shows("growNew"));
+  game.Back();
+  game.Wait(0.5);
+  for (auto name : {"player", "grow", "up", "close"}) game.Tap(name);
+  game.Back();
+  game.Wait(0.5);
+  game.OpenPanel();
+  EXPECT_FALSE(game.Shows("growNew"));
+}
+
 TEST(HeroPanel, TheSelectionKeepsTheGrowMarkWhileTheHeroCanGrowOn) {
   HeroGame game;
   auto prices = New<DataPayGroup>(game.Model()->DataCharacter()->Master()->GrowPayGroupId);

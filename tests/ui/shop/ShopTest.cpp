@@ -17,6 +17,7 @@
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
@@ -555,6 +556,13 @@ TEST(ShopWindow, TheLyreLeadsToTheMinstrelAndBackToThePacks) {
   EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::MistrelShopTip)));
   game.Back();
   EXPECT_TRUE(game.Shows("packPage/regular"));
+}
+
+TEST(ShopWindow, TheDoorToTheHeroesShowsTheOneInPlayAsItHasGrown) {
+  ShopGame game;
+  game.OpenShop();
+  PlaySession::CurrentHero()->GrowLevelUp();
+  EXPECT_EQ(game.TextOf("heroes/hero/grown"), "+1");
 }
 
 TEST(ShopWindow, WhatAHeroCostsIsSoldWhereTheirWindowLeads) {

@@ -21,8 +21,17 @@ Task<> CharacterIconView::InitiailzeAsync(Ref<DataCharacterHero> data, bool show
   UpdateGrowLevel(data->GrowLevel());
 }
 
-Task<> CharacterIconView::InitiailzeAsync(Ref<UserCharacterModel> characterModel) {
-  return InitiailzeAsync(characterModel->DataCharacter());
+Task<> CharacterIconView::InitiailzeAsync(Ref<UserCharacterModel> characterModel, bool showLevel) {
+  return InitiailzeAsync(characterModel->DataCharacter(), showLevel);
+}
+
+Task<> CharacterIconView::FollowAsync(Ref<UserCharacterModel> characterModel) {
+  auto show = [this, hero = Handle(characterModel)] { return InitiailzeAsync(Ref(hero.get()), false); };
+  _following.Dispose();
+  _following.Add(characterModel->OnChangeHero().Subscribe(this, show));
+  _following.Add(characterModel->OnGrowLevelUp().Subscribe(
+      this, [this](int32_t, int32_t growLevel) { UpdateGrowLevel(growLevel); }));
+  return show();
 }
 
 void CharacterIconView::SetFrameColor(Color color) {

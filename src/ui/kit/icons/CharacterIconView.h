@@ -18,7 +18,9 @@ class CharacterIconView : public IconView {
 
 public:
   Task<> InitiailzeAsync(Ref<DataCharacterHero> data, bool showLevel = true, bool isWaitLoading = false);
-  Task<> InitiailzeAsync(Ref<UserCharacterModel> characterModel);
+  Task<> InitiailzeAsync(Ref<UserCharacterModel> characterModel, bool showLevel = true);
+  /// Without a level; it goes on as the player changes and grows the hero.
+  Task<> FollowAsync(Ref<UserCharacterModel> characterModel);
   void SetFrameColor(Color color);
   void UpdateLevel(int32_t level);
   void UpdateGrowLevel(int32_t level);
@@ -26,4 +28,7 @@ public:
   void ShowShadow();
   void HideLevel() { Show(_levelRoot, false); }
   void HideText();
+
+private:
+  Subscriptions _following;
 };

@@ -2,7 +2,6 @@
 
 #include "base/screen/UIExtension.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/hero/UserCharacterModel.h"
 #include "engine/core/Format.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 
@@ -16,21 +15,12 @@ Task<> UserInfoView::InitializeAsync(Ref<UserDataModel> user, Ref<UserCharacterM
   auto showLevel = [this](int32_t level) { _level->SetText(Format("Lv.{0}", level)); };
   auto showName = [this, user = Handle(user)](auto...) { UIExtension::SetWithAutoFont(_nick, user->NickName()); };
   auto showExp = [this, user = Handle(user)](auto...) { _slider->SetValue(user->GetLevelInfo().Rate); };
-  auto showHero = [this, hero = Handle(hero)] { return ShowHeroAsync(Ref(hero.get())); };
   showLevel(user->Level());
   showName();
   showExp();
-  co_await showHero();
+  co_await _characterIconView->FollowAsync(hero);
 
   _dispose.Add(user->OnLevelUp().Subscribe(this, showLevel));
   _dispose.Add(user->OnChangeUserName().Subscribe(this, showName));
   _dispose.Add(user->OnUpdateExp().Subscribe(this, showExp));
-  _dispose.Add(hero->OnChangeHero().Subscribe(this, showHero));
-  _dispose.Add(hero->OnGrowLevelUp().Subscribe(
-      this, [this](int32_t, int32_t growLevel) { _characterIconView->UpdateGrowLevel(growLevel); }));
-}
-
-Task<> UserInfoView::ShowHeroAsync(Ref<UserCharacterModel> hero) {
-  co_await _characterIconView->InitiailzeAsync(hero);
-  _characterIconView->HideLevel();
 }

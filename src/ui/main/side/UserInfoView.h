@@ -19,8 +19,6 @@ protected:
   void Awake() override;
 
 private:
-  Task<> ShowHeroAsync(Ref<UserCharacterModel> hero);
-
   Subject<> _subject;
   Subscriptions _dispose;
 
