@@ -2,6 +2,7 @@
 #include "battle/view/overlay/EnemyHpBars.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
+#include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Text.h"
 #include "master/text/Localize.h"
 
@@ -15,29 +16,31 @@ struct BossFight : Sparring {
 
   Handle<Node> Part(const char* name) const { return Boss->HpBar()->GetNode().Find(name); }
   double ShownHealth() const { return std::stod(Part("hp")->Get<Text>()->GetText()); }
+  /// How full the top layer of the gauge is.
+  double ShownLayer() const { return Part("fore")->Get<Slider>()->Value(); }
 
   Handle<GoCharacterEnemy> Boss = Spawn("GoblinBrute", {0, 0, 4});
 };
 }  // namespace
 
 TEST(BossFight, HoweverStrongTheHeroItsGaugeSinksEvenlyUntilItCanFall) {
+  constexpr double look = 0.25, secondsToSink = 4.3, layers = 10;
   BossFight fight;
-  const auto full = double(fight.Boss->Status()->MaxHp());
-  TestBlow blow(ToInt64(10 * full));
+  TestBlow blow(10 * fight.Boss->Status()->MaxHp());
   fight.Play(8);
-  double shown = full, firstLoss = 0;
-  while (!fight.Boss->IsDie()) {
-    fight.Play(0.25);
+  blow.Hit(fight.Boss);
+  fight.Play(look);
+  int32_t looks = 0;
+  for (double shown = fight.ShownLayer();; ++looks) {
+    fight.Play(look);
     blow.Hit(fight.Boss);
     if (fight.Boss->IsDie()) break;
-    const double now = fight.ShownHealth();
-    EXPECT_LE(shown - now, 0.09 * full);
-    if (firstLoss == 0 && now < full) firstLoss = Time::Now();
-    if (firstLoss > 0) EXPECT_LT(now, shown);
+    EXPECT_EQ(fight.Part("hp")->Get<Text>()->GetText(), Localize::Get("GuardText"));
+    const double now = fight.ShownLayer(), lost = shown >= now ? shown - now : shown + 1 - now;
+    EXPECT_NEAR(lost, layers * look / secondsToSink, 0.05);
     shown = now;
   }
-  EXPECT_LT(shown, 0.08 * full);
-  EXPECT_NEAR(Time::Now() - firstLoss, 4, 0.5);
+  EXPECT_NEAR(looks * look, 4, 0.5);
 }
 
 TEST(BossFight, WhatAWeakHeroTakesShowsWithinAMoment) {

@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/Box.h"
+#include "master/text/Localize.h"
 
 void HpGaugeBar::Initialize(const GaugeOwner& owner, bool isFloatingElement, bool smoothMove) {
   _least = {};
@@ -52,7 +53,8 @@ void HpGaugeBar::HoldUp(float rate, int64_t hp) {
 void HpGaugeBar::ShowHealth() {
   const bool isHeld = _least.Hp > _health.Hp;
   isHeld ? SetHp(_least.Rate) : EaseTo(_health.Rate);
-  if (_text) _text->SetText(std::to_string(isHeld ? _least.Hp : _health.Hp));
+  // Beside a number the hits would tell that it should have fallen.
+  if (_text) _text->SetText(isHeld ? Localize::Get("GuardText") : std::to_string(_health.Hp));
 }
 
 Task<> HpGaugeBar::UpdateGaugeAsync(float rate) {
