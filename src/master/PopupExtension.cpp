@@ -100,9 +100,7 @@ Task<bool> PopupExtension::ShowYesNo(Ref<PopupManager> pm, std::string title, st
   popup->SetOutsideToucheClose(false);
 
   Handle<PopupButton> yesButton, noButton;
-  // Errors of the first start are told without tables.
-  bool yesFirst =
-      !GlobalConfigMaster::GetDictionary() || GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition) == 0;
+  const bool yesFirst = GlobalConfigMaster::GetInt(E_GlobalConfig::ButtonYesNoPosition) == 0;
   if (yesFirst) yesButton = co_await popup->AddBottomButtonAsync({yes, ButtonType::Yes}, 1);
   noButton = co_await popup->AddBottomButtonAsync({no, ButtonType::No});
   if (!yesFirst) yesButton = co_await popup->AddBottomButtonAsync({yes, ButtonType::Yes}, 1);

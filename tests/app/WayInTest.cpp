@@ -699,6 +699,25 @@ TEST_F(WayIn, OverASlowLineANewDeviceFetchesNoTableThatCameWithTheGame) {
   game.WaitUntil([&] { return hasArrived; }, 10, "the end of the download");
 }
 
+TEST_F(WayIn, AFirstStartOnAFullDiskIsToldOfItAndGetsInOnceThereIsRoom) {
+  const auto tables = [] { return Files::DataFolder() + "/Master"; };
+  TestGame game({.Start = [=](Driver& driver) {
+    ASSERT_TRUE(Files::Write(tables(), ""));  // nothing can be written below it
+    Starts::Title(driver);
+  }});
+  const auto goOnUntil = [&](const std::function<bool()>& isThere) {
+    for (int second = 0; second < 100 && !isThere(); ++second) {
+      GoOn(game);
+      game.Wait(1);
+    }
+    return isThere();
+  };
+  ASSERT_TRUE(goOnUntil([&] { return game.Shows(Localize::Get("SYSTEM_ERROR_FILE_DOWNLOAD")); }));
+  ASSERT_TRUE(Files::Delete(tables()));
+  EXPECT_TRUE(goOnUntil([&] { return hasArrived; }));
+  for (auto& error : game.TakeErrors()) EXPECT_THAT(error, testing::StartsWith("Can't ")) << "but for the files";
+}
+
 TEST_F(WayIn, ANameMustKeepTheRules) {
   TestGame game;
   const std::pair<const char*, E_Localize> rows[] = {{"a b", E_Localize::INPUT_INVALID_CHR},

@@ -21,6 +21,16 @@ TEST_F(DeviceTest, TheGameReadsAllTablesThatWereBuilt) {
   EXPECT_EQ(GlobalConfigMaster::GetFloat(E_GlobalConfig::ChatMaxCount), 99);
 }
 
+TEST_F(DeviceTest, WhatARunWritesLeavesTheBuiltTablesAlone) {
+  namespace fs = std::filesystem;
+  UseBuiltTables();
+  const fs::path own = MasterLoader::PathOf("PetMaster");
+  const fs::path built = fs::path(Files::PackageFolder()).parent_path() / "store/Master" / own.filename();
+  ASSERT_TRUE(fs::equivalent(own, built));
+  ASSERT_TRUE(Files::Write(own, *Files::Read(own)));  // the same again: all other runs read the built one, too
+  EXPECT_FALSE(fs::equivalent(own, built));
+}
+
 TEST_F(DeviceTest, HeroesAndChoicesOfAbilitiesAreFoundByGroupAndLevel) {
   UseBuiltTables();
   for (auto& hero : HeroMaster::GetList()) EXPECT_EQ(HeroMaster::GetByGroupKey(hero->GroupKey, hero->Grade), hero);

@@ -47,7 +47,7 @@ Routine GoAppWatcher::CountIdleTime() {
     CheckTouch();
     co_await NextFrame();
     _curTime += Time::Delta(Clock::Real);
-    Guard([this] { CheckRest(); });  // the tables may be away for a moment, while new ones are downloaded
+    CheckRest();
   }
 }
 

@@ -15,8 +15,9 @@
 ///   Ref<WorldMaster> world = WorldMaster::Get(3);
 ///   for (auto row : WorldMaster::By<&WorldMaster::Group>(2)) …
 ///
-/// The file is read at the first use and kept until `MasterLoader::ClearCacheAll`. A missing or damaged one is tried
-/// again at the next use; until then `GetDictionary` is null and every look-up throws.
+/// The file is read at the first use and kept until `MasterLoader::ClearCacheAll`. Where the device has none, the one
+/// that came with the app counts. A damaged one, or none at all, is tried again at the next use; until then
+/// `GetDictionary` is null and every look-up throws.
 template <class K, class T>
 struct MasterBase : Record {
   /// Null where the table can't be read. In the order of the file.
@@ -74,6 +75,7 @@ private:
   static void Load() {
     _cache = nullptr;
     auto bytes = MasterLoader::LoadBytes(TypeName<T>());
+    if (!bytes) bytes = MasterLoader::LoadShippedBytes(TypeName<T>());  // a full disk takes no copy
     if (!bytes) return;
     try {
       _cache = MessagePack::Read<Map<K, Ref<T>>>(*bytes);

@@ -62,11 +62,14 @@ TemporaryHome::~TemporaryHome() {
   close(_lock);
 }
 
+/// Each file by a link of its own: what a run writes or deletes takes the link's place, never the build's table.
 void TemporaryHome::UseBuiltTables() {
   namespace fs = std::filesystem;
-  fs::create_directories(Files::DataFolder());
-  fs::create_directory_symlink(fs::path(Files::PackageFolder()).parent_path() / "store/Master",
-                               Files::DataFolder() + "/Master");
+  const fs::path tables = Files::DataFolder() + "/" + MasterLoader::DirectoryName;
+  fs::create_directories(tables);
+  for (auto& built : fs::directory_iterator(fs::path(Files::PackageFolder()).parent_path() / "store/Master")) {
+    fs::create_symlink(built.path(), tables / built.path().filename());
+  }
   MasterLoader::ClearCacheAll();
 }
 

@@ -33,7 +33,7 @@ std::string Choose(E_Language language, const std::string& eng, const std::strin
   }
 }
 
-/// Null where there is no such text. The table is missing while the first start goes wrong, which must still be told.
+/// Null where there is no such text. That a table can't be read must still be told.
 Ref<LocalizeMaster> RowOf(const std::string& key) {
   auto table = LocalizeMaster::GetDictionary();
   auto row = table ? table.Get(key) : nullptr;

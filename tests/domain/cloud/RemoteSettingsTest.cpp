@@ -101,7 +101,7 @@ TEST_F(RemoteConfig, TheLastMinutesBeforeAMaintenanceAreCountedDown) {
   EXPECT_THAT(minutes, testing::ElementsAre(29));
 }
 
-/// A new player chooses the server before there are tables.
+/// On a full disk a new player chooses the server before the device has tables.
 TEST_F(RemoteConfig, AMaintenanceHeardOfBeforeTheTablesIsCountedDownToo) {
   std::vector<int32_t> minutes;
   auto counting = player.Db()->OnServerDownRemainMinte().Subscribe([&](int32_t left) { minutes.push_back(left); });
@@ -111,7 +111,7 @@ TEST_F(RemoteConfig, AMaintenanceHeardOfBeforeTheTablesIsCountedDownToo) {
   AnnounceMaintenance(In(130.5));
   ASSERT_TRUE(Files::Write(file, table));
   player.Play(20);
-  EXPECT_THAT(minutes, testing::ElementsAre(2));
+  EXPECT_THAT(minutes, testing::ElementsAre(2, 2)) << "at once, and at two minutes";
 }
 
 TEST_F(RemoteConfig, TheNoticeIsThatOfTheVersionInThePlayersLanguage) {

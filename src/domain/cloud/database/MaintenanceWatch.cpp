@@ -20,10 +20,7 @@ bool IsMaintenanceAhead(const ServerEntity& server) {
 
 int32_t WholeSecondsUntil(DateTime time) { return ToInt32((time - App::Ntp()->UtcNow()).TotalSeconds()); }
 
-/// The server is chosen at the title, where a new player may have no tables yet.
-int32_t WindowSeconds(E_GlobalConfig key) {
-  return GlobalConfigMaster::GetDictionary() ? 60 * GlobalConfigMaster::GetInt(key) : 0;
-}
+int32_t WindowSeconds(E_GlobalConfig key) { return 60 * GlobalConfigMaster::GetInt(key); }
 }  // namespace
 
 void MaintenanceWatch::CheckServerDownEvent() {

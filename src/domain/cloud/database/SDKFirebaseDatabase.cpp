@@ -105,7 +105,7 @@ Task<bool> SDKFirebaseDatabase::WriteAsync(std::function<Task<WriteResult>()> wr
     WriteResult result = co_await write();
     if (result == WriteResult::Done) co_return true;
     hasAppEnded = result == WriteResult::Cancelled;
-  } catch (const std::exception&) {  // the message was closed by somebody else, or there are no tables yet
+  } catch (const std::exception&) {  // the message was closed by somebody else
   }
   if (hasAppEnded) throw Cancelled();  // whoever waited would go on to screens that are no more
   co_return false;

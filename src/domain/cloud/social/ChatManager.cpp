@@ -100,9 +100,7 @@ void ChatManager::On() {
 }
 
 void ChatManager::SetServerPrefix(int32_t server) {
-  // A new player logs in before there are any tables.
-  std::string format = "[{0}] ";
-  if (GlobalConfigMaster::GetDictionary()) format = GlobalConfigMaster::GetString("RaidNickPrefix", format);
+  const std::string format = GlobalConfigMaster::GetString("RaidNickPrefix", "[{0}] ");
   _prefixNick = Localize::Get("ServerChatPrefix_" + std::to_string(server), Localize::WithArgs(format, server));
 }
 
