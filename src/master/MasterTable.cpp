@@ -188,6 +188,11 @@ MasterTable& MasterTable::Kept(const char* field) {
   return *this;
 }
 
+MasterTable& MasterTable::Undivided(const char* field) {
+  UndividedFields.push_back(FieldsMeant(field).front());
+  return *this;
+}
+
 std::vector<std::string> MasterTable::NamesOf(const EnumMembers& members, Fields except) {
   std::vector<std::string> names;
   for (const EnumMembers::Member& member : members.All()) {

@@ -133,6 +133,7 @@ public:
   std::vector<ValueForms> Forms;
   std::vector<RowNeeds> Needs;
   std::vector<std::string> KeptFields;
+  std::vector<std::string> UndividedFields;
   std::vector<RowSeries> Series;
   std::vector<OneThing> Things;
   std::vector<ShopOffer> Offers;
@@ -260,6 +261,9 @@ public:
   }
   /// A value that once stood in this field stays in some row for ever. `Gaps.csv` remembers them as "Kept".
   MasterTable& Kept(const char* field);
+  /// No remark stands between rows with one value in this field. Who has taken a group for a new one adds to it from
+  /// another part of the table.
+  MasterTable& Undivided(const char* field);
   /// A row that no other names by one of these fields is one that nobody meets. `byCode`: values that code names.
   MasterTable& Named(Fields fields, Fields byCode = {});
   MasterTable& WithoutGap(Fields groups, const char* field, int32_t first = 1);

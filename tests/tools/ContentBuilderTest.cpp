@@ -52,6 +52,8 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
         "TreasureName_2,Egg,알,卵,蛋\n"
         "C,{0} is here,{0}은 여기,{0}はここ,{0}在这里\n"
         "D,{0} and more,{0}이상,{0}以上,{0}以上\n");
+  Write("Table/EquipSkillMaster.csv", "id\n100\n101\n200\n100\n");
+  Write("Table/RewardMaster.csv", "GroupKey,ItemType,Count\n1..3,Gem,1\n1,Coin,1\n# more\n2,Gem,2\n4,Gem,1\n");
   Write("Table/SimpleLevelTableMaster.csv", "GroupKey,Level,Value\n1,1..3,Level/0\n1,5,Speed\n2,1,3000000000\n3,1,A\n");
   Write("Table/StatusSkillMaster.csv", "SkillType,Apply\nPropertyUpFire,Ten\nAtack,Ten\n");
   Write("Table/WorldMaster.csv", "Key,Bgm\n1,boom/bang\n7,\n1,\n");
@@ -75,6 +77,8 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
            "LocalizeMaster.csv:3, column NameJpn: the translation is missing",
            "LocalizeMaster.csv:7, column NameKr: a particle behind a place fits only some of what may stand there",
            "LocalizeMaster.csv: the game asks for rows that are missing, by Key: SYSTEM_POPUP_TITLE_DEFAULT, ",
+           "EquipSkillMaster.csv:5, column id: 100 stands in line 2 too; 300 is free",
+           "RewardMaster.csv:5, column GroupKey: 2 stands in line 2 too, before a remark; 5 is free",
            "SimpleLevelTableMaster.csv:2, column Value: \"Level/0\" has no result (at Level 1)",
            "SimpleLevelTableMaster.csv:3, column Level: a gap: 4 is missing before it",
            "SimpleLevelTableMaster.csv:3, column Value: nothing is called Speed",
@@ -86,7 +90,7 @@ TEST_F(ContentBuilderTest, AllMistakesAreToldAtOnceWithTheirPlaces) {
            "Tunings.csv:2, column Name: ",
            "Tunings.csv:4, column Name: A is given twice",
            "WorldMaster.csv:2, column Bgm: there is no sound Bgm/bang",
-           "WorldMaster.csv:4, column Key: 1 stands in line 2 too; the highest is 7",
+           "WorldMaster.csv:4, column Key: 1 stands in line 2 too; 2 is free",
            "Heroes.csv: the game has no table of this name",
        }) {
     EXPECT_THAT(found, HasSubstr(problem));

@@ -74,7 +74,7 @@ void Tables::AddItems() {
       .Filled({"CountMin"})
       .Where("CountMax", {"0"})
       .MayFall({"CountMin"});
-  Add<&RewardMaster::id>().Named({"GroupKey"}).Reward("ItemType", "TargetId").Filled({"Count"});
+  Add<&RewardMaster::id>().Named({"GroupKey"}).Undivided("GroupKey").Reward("ItemType", "TargetId").Filled({"Count"});
   Add<&DropMaster::id>().Named({"GroupKey"}).Reward("DropType", "TreasureGroupId").Filled({"TreasureCountMax"});
 
   Add<&BattleFieldDropMaster::id>()

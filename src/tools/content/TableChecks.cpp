@@ -81,19 +81,30 @@ std::string Listed(const std::vector<std::string>& names) {
   return text;
 }
 
-/// For whoever looks for a free number.
-std::string HighestKey(const TableRows& table, const TableRows::Field& key) {
+/// The next number to take in place of one that is taken: for a full hundred or ten another one that is free as a
+/// whole.
+std::string FreeKey(const TableRows& table, const TableRows::Field& key, const TableRows::Row& taken) {
   if (key.Type->GetKind() != FieldType::Kind::Int32) return "";
-  int32_t highest = 0;
-  for (const TableRows::Row& row : table.Rows)
-    highest = std::max(highest, *static_cast<const int32_t*>(TableRows::ValueOf(row, key)));
-  return "; the highest is " + std::to_string(highest);
+  auto numberOf = [&key](const TableRows::Row& row) {
+    return *static_cast<const int32_t*>(TableRows::ValueOf(row, key));
+  };
+  std::set<int32_t> numbers;
+  for (const TableRows::Row& row : table.Rows) numbers.insert(numberOf(row));
+  int32_t free = numberOf(taken);
+  const int32_t step = free % 100 == 0 ? 100 : free % 10 == 0 ? 10 : 1;
+  auto isFree = [&] {
+    auto next = numbers.lower_bound(free);
+    return next == numbers.end() || *next >= free + step;
+  };
+  while (!isFree()) free += step;
+  return "; " + std::to_string(free) + " is free";
 }
 }  // namespace
 
 void TableChecks::Run() {
   for (auto& [_, table] : _tables) {
     CheckKeys(*table);
+    for (auto& field : table->Table.UndividedFields) CheckUndivided(*table, table->FieldOf(field));
     for (auto& reference : table->Table.References) CheckReference(*table, reference);
     CheckMeanings(*table);
     CheckRanges(*table);
@@ -147,7 +158,22 @@ void TableChecks::CheckKeys(const TableRows& table) {
     auto [known, isNew] = lines.emplace(name, row.Source->Line);
     if (isNew) continue;
     table.Report(_problems, row, key,
-                 name + " stands in line " + std::to_string(known->second) + " too" + HighestKey(table, key));
+                 name + " stands in line " + std::to_string(known->second) + " too" + FreeKey(table, key, row));
+  }
+}
+
+/// A line of which no row comes is a remark.
+void TableChecks::CheckUndivided(const TableRows& table, const TableRows::Field& field) {
+  std::set<int32_t> lines;
+  for (const TableRows::Row& row : table.Rows) lines.insert(row.Source->Line);
+  std::map<std::string, int32_t> latest;
+  for (const TableRows::Row& row : table.Rows) {
+    const std::string name = TableRows::TextOf(row, field);
+    const int32_t line = row.Source->Line, before = std::exchange(latest.emplace(name, line).first->second, line);
+    if (std::distance(lines.find(before), lines.find(line)) == line - before) continue;
+    table.Report(
+        _problems, row, field,
+        name + " stands in line " + std::to_string(before) + " too, before a remark" + FreeKey(table, field, row));
   }
 }
 

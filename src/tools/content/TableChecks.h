@@ -30,6 +30,7 @@ private:
                const std::string& field = "");
 
   void CheckKeys(const TableRows& table);
+  void CheckUndivided(const TableRows& table, const TableRows::Field& field);
   void CheckReference(const TableRows& table, const MasterReference& reference);
   void CheckPair(const TableRows& table, const TableRows::Row& row, const MasterReference& reference);
   void CheckMeanings(const TableRows& table);
