@@ -34,7 +34,9 @@ List<Ref<DataRewardItem>> GiveGoods(const ShopMaster& row, const PurchaseLog& pu
 
   New<RewardUseCase>(user, PlaySession::CurrentHero())->Apply(rewards, RewardUseCase::Origin::Bought);
   user->AddIAP(purchase.Tid, purchase.Key, row.ShopId);
-  user->IAP().Last()->Goods = purchase.Goods;
+  PurchaseLog& note = *user->IAP().Last();
+  note.Goods = purchase.Goods;
+  if (purchase.Ts > 0) note.Ts = purchase.Ts;  // what may be bought once a month counts for the month it was paid in
   user->Saved().OwedIAP.RemoveIf([&](auto& owed) { return owed->Tid == purchase.Tid; });
   New<UserDataUseCase>()->Update(user);
   New<UserLogUseCase>()->GetItem(event, rewards, {row.ShopId, row.TargetId});
