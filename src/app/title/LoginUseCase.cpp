@@ -309,7 +309,7 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const bool isAsked = parting && here->UserData->PlayTime - *parting >= worthAsking;
   if (isAsked && co_await AskForSaveOfThisDeviceAsync(here, answer->UserData, *parting)) {
     GoOnWithout(*answer->UserData, *here);
-    co_await New<DB_UserDataUseCase>()->SendSavedAsync();  // the choice holds on the other device, too
+    co_await New<DB_UserDataUseCase>()->SendSavedAsync();  // else the other device wouldn't hear of the choice
     co_return true;
   }
   if (parting) co_await PassOnPurchasesAsync(*here->UserData, answer->UserData, *parting);

@@ -100,7 +100,8 @@ void PurchaseDelivery::GiveOwed() {
     auto row = ShopMaster::Get(purchase->ShopId);
     if (!row) row = RowOfProduct(purchase->Key);
     if (!row) continue;  // the tables may have it again some day
-    if (purchase->Goods == 0) purchase->Goods = NextGoods(*row);
+    // Older saves don't name the goods, and a pack of last year may have gone from the tables.
+    if (New<DataRewardGroup>(purchase->Goods)->Rewards().empty()) purchase->Goods = NextGoods(*row);
     GiveGoods(*row, *purchase, E_LogEvent::ShopPurchasePending);
   }
   New<RepositoryStoreLocal>()->UpdateWithSave();

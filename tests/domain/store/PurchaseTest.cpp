@@ -124,6 +124,16 @@ TEST_F(Purchases, OneThatAnotherSaveOwesCountsForTheDayOnWhichItWasPaid) {
   EXPECT_EQ(player.User()->IAP()[0]->Ts, owed->Ts) << "a pack of this month would be sold out";
 }
 
+TEST_F(Purchases, OneThatAnotherSaveOwesBringsWhatTheShopSellsNowWhereItsOwnGoodsAreGone) {
+  for (int32_t goods : {0, 999'999}) {
+    auto owed = New<PurchaseLog>();
+    owed->Key = key, owed->Tid = std::to_string(goods), owed->ShopId = gems->ShopId(), owed->Goods = goods;
+    PurchaseDelivery::Owe(player.User()->Saved(), {owed});
+  }
+  PurchaseDelivery::GiveOwed();
+  EXPECT_EQ(player.User()->PayGem(), first + usual);
+}
+
 TEST_F(Purchases, OneThatTheServerMissedIsFinishedBeforeTheNext) {
   Start();
   player.StopServer();
