@@ -35,6 +35,7 @@
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
+#include "platform/PlatformError.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/settings/account/UserNameChangePopup.h"
 
@@ -162,6 +163,12 @@ void TakeOver(const Ref<RepositoryStoreLocal>& save) {
   save->Save();
 }
 
+/// Without the mark of this login the other device would take its own save for the later one.
+void MarkAsLatest(RepositoryStoreLocal& chosen) {
+  App::Device()->GoOnFrom(chosen.Logins, chosen.UserData->PlayTime);
+  chosen.Logins = App::Device()->Logins();
+}
+
 /// What the far side counts as given is owed once more to the save that the player has chosen.
 void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen) {
   if (other.UserData->Gifts) CouponUseCase::Owe(other.UserData->Gifts);
@@ -174,10 +181,19 @@ void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen
     chosen.Raid = isOwnLast ? own : other.Raid;
     KeepRaid(chosen.Raid, isOwnLast ? other.Raid : own);
   }
-  // Without the mark of this login the other device would take its own save for the later one.
-  App::Device()->GoOnFrom(chosen.Logins, chosen.UserData->PlayTime);
-  chosen.Logins = App::Device()->Logins();
+  MarkAsLatest(chosen);
   chosen.Save();
+}
+
+/// The device forgets with its own save what only that has brought. So the cloud has to know before that it is owed:
+/// the player may go on with the other device next, whose save would replace this one.
+Task<> PassOnPurchasesAsync(const UserDataEntity& here, Ref<RepositoryStoreLocal> chosen, int32_t parting) {
+  const auto owed = PurchaseDelivery::OnlyIn(here, *chosen->UserData, parting);
+  if (owed.empty()) co_return;
+  PurchaseDelivery::Owe(*chosen->UserData, owed);
+  MarkAsLatest(*chosen);
+  if (!co_await New<DB_UserDataUseCase>()->PassOnAsync(chosen))
+    throw PlatformError("the cloud doesn't take what was bought on this device");
 }
 
 /// Whether the server was set back to a backup and has forgotten the latest change of name, for which the player has
@@ -293,12 +309,10 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const bool isAsked = parting && here->UserData->PlayTime - *parting >= worthAsking;
   if (isAsked && co_await AskForSaveOfThisDeviceAsync(here, answer->UserData, *parting)) {
     GoOnWithout(*answer->UserData, *here);
+    co_await New<DB_UserDataUseCase>()->SendSavedAsync();  // else the other device wouldn't hear of the choice
     co_return true;
   }
-  if (parting) {
-    auto& chosen = *answer->UserData->UserData;
-    PurchaseDelivery::Owe(chosen, PurchaseDelivery::OnlyIn(*here->UserData, chosen, *parting));
-  }
+  if (parting) co_await PassOnPurchasesAsync(*here->UserData, answer->UserData, *parting);
   TakeOver(answer->UserData);
   if (notice && !isAsked) co_await PopupExtension::ShowOk(App::Popup(), *notice);
   co_return true;

@@ -34,7 +34,9 @@ List<Ref<DataRewardItem>> GiveGoods(const ShopMaster& row, const PurchaseLog& pu
 
   New<RewardUseCase>(user, PlaySession::CurrentHero())->Apply(rewards, RewardUseCase::Origin::Bought);
   user->AddIAP(purchase.Tid, purchase.Key, row.ShopId);
-  user->IAP().Last()->Goods = purchase.Goods;
+  PurchaseLog& note = *user->IAP().Last();
+  note.Goods = purchase.Goods;
+  if (purchase.Ts > 0) note.Ts = purchase.Ts;  // what may be bought once a month counts for the month it was paid in
   user->Saved().OwedIAP.RemoveIf([&](auto& owed) { return owed->Tid == purchase.Tid; });
   New<UserDataUseCase>()->Update(user);
   New<UserLogUseCase>()->GetItem(event, rewards, {row.ShopId, row.TargetId});
@@ -98,7 +100,8 @@ void PurchaseDelivery::GiveOwed() {
     auto row = ShopMaster::Get(purchase->ShopId);
     if (!row) row = RowOfProduct(purchase->Key);
     if (!row) continue;  // the tables may have it again some day
-    if (purchase->Goods == 0) purchase->Goods = NextGoods(*row);
+    // Older saves don't name the goods, and a pack of last year may have gone from the tables.
+    if (New<DataRewardGroup>(purchase->Goods)->Rewards().empty()) purchase->Goods = NextGoods(*row);
     GiveGoods(*row, *purchase, E_LogEvent::ShopPurchasePending);
   }
   New<RepositoryStoreLocal>()->UpdateWithSave();

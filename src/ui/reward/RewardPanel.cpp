@@ -39,16 +39,20 @@ Tween FadeIn(const Handle<CanvasGroup>& group, float seconds = fadeSeconds) {
   return FadeTo(group, 1, seconds).On(Clock::Real);
 }
 
-/// A title tells of something that has happened to the player, as a promotion is, unless it only answers a tap.
+/// Whether this is the text of that name, whatever stands at its "{0}".
+bool IsTextOf(const std::string& text, E_Localize name) {
+  const std::string form = Localize::Get(name);
+  const size_t gap = form.find("{0}");
+  if (gap == std::string::npos) return text == form;
+  return text.starts_with(form.substr(0, gap)) && text.ends_with(form.substr(gap + 3));
+}
+
+/// These titles tell of something that has happened to the player; the others answer a tap, and some hold a fight.
 bool IsNews(const std::string& title) {
   using enum E_Localize;
-  constexpr std::array answers{ShopRewardTitle,
-                               EquipSellResult,
-                               ResetSkillLevelComplete,
-                               ResetAscendUpgradeComplete,
-                               FastClearFarmingDungeonTitle,
-                               FastClearDefenceDungeonTitle};
-  return !title.empty() && std::ranges::none_of(answers, [&](E_Localize key) { return title == Localize::Get(key); });
+  return !title.empty() &&
+         std::ranges::any_of(std::array{RewardTitleLeagueUp, LeagueRewardTitle, RankingEventRewardTitle},
+                             [&](E_Localize news) { return IsTextOf(title, news); });
 }
 
 /// How long coins and the like show without a tap; all else waits for one, and so does news. A second is enough for one

@@ -936,8 +936,9 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
 }
 
 TEST(Leaving, WhatWasPaidForIsThereOnceWhicheverSaveIsChosen) {
-  for (const char* choice : {"yes", "no"}) {
-    SCOPED_TRACE(choice);
+  for (auto [choice, first, second] :
+       {std::tuple{"yes", "", "tablet"}, {"no", "", "tablet"}, {"yes", "tablet", ""}, {"no", "tablet", ""}}) {
+    SCOPED_TRACE(Format("{0}, then on \"{1}\"", choice, first));
     BattleGame game(Starts::NewBattle);
     game.PassTutorial();
     LinkAccount(game);
@@ -955,15 +956,14 @@ TEST(Leaving, WhatWasPaidForIsThereOnceWhicheverSaveIsChosen) {
     game.PutAway();
 
     game.TakeDevice("");
-    game.Restart({}, [=](Driver& title) {  // closed before anything is handed over
+    game.Restart({}, [=](Driver& title) {  // killed before anything is handed over
       ChooseTheSave(title, choice, {Localize::Get("PurchasesAreKept")});
       title.WaitUntil([] { return !Scenes::FindFirst<ScTitlePresenter>(); }, 20, "the downloads");
     });
-    const std::pair<const char*, Driver::Step> starts[] = {
-        {"", Starts::NewBattle}, {"", Starts::NewBattle}, {"tablet", ComeBack}};
-    for (auto& [device, start] : starts) {
+    std::string last;
+    for (std::string device : {first, first, second}) {
       game.TakeDevice(device);
-      game.Restart({}, start);
+      game.Restart({}, device == std::exchange(last, device) ? Driver::Step(Starts::NewBattle) : ComeBack);
       EXPECT_EQ(game.User().PayGem(), paid);
       EXPECT_EQ(game.User().IAP().size(), 3u);
       game.PutAway();

@@ -9,6 +9,8 @@
 #include "domain/store/IAPManager.h"
 #include "domain/store/PurchaseDelivery.h"
 #include "domain/store/ReceiptCheck.h"
+#include "domain/userdata/account/AccountRecords.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/data/Files.h"
 #include "engine/scene/Scenes.h"
@@ -108,6 +110,28 @@ TEST_F(Purchases, AreGivenOnceWhereverTheGameHasStopped) {
     EXPECT_EQ(GemsInCloud(), owned) << stop;
     EXPECT_FALSE(IsOpenAtStore()) << stop;
   }
+}
+
+TEST_F(Purchases, OneThatAnotherSaveOwesCountsForTheDayOnWhichItWasPaid) {
+  auto owed = New<PurchaseLog>();
+  owed->Key = key, owed->Tid = "paid", owed->ShopId = gems->ShopId(), owed->Goods = gems->TargetId();
+  owed->Ts = 1'700'000'000'000;
+  PurchaseDelivery::Owe(player.User()->Saved(), {owed});
+  PurchaseDelivery::GiveOwed();
+  player.Reload();
+  EXPECT_EQ(player.User()->PayGem(), usual);
+  ASSERT_EQ(player.User()->IAP().Count(), 1);
+  EXPECT_EQ(player.User()->IAP()[0]->Ts, owed->Ts) << "a pack of this month would be sold out";
+}
+
+TEST_F(Purchases, OneThatAnotherSaveOwesBringsWhatTheShopSellsNowWhereItsOwnGoodsAreGone) {
+  for (int32_t goods : {0, 999'999}) {
+    auto owed = New<PurchaseLog>();
+    owed->Key = key, owed->Tid = std::to_string(goods), owed->ShopId = gems->ShopId(), owed->Goods = goods;
+    PurchaseDelivery::Owe(player.User()->Saved(), {owed});
+  }
+  PurchaseDelivery::GiveOwed();
+  EXPECT_EQ(player.User()->PayGem(), first + usual);
 }
 
 TEST_F(Purchases, OneThatTheServerMissedIsFinishedBeforeTheNext) {

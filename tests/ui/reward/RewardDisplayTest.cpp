@@ -107,9 +107,13 @@ TEST(RewardDisplay, ASecondTapAtWhatHasBroughtItLeavesItOpen) {
 
 TEST(RewardDisplay, PlainGoodsGoByThemselvesOnceTheyCanBeRead) {
   TestGame game;
-  const std::string bought = Localize::Get(E_Localize::ShopRewardTitle);
-  for (auto& [title, kinds, seconds] :
-       {std::tuple{std::string(), 1, 1.0}, {bought, 1, 1.5}, {std::string(), 2, 1.5}, {bought, 5, 3.5}}) {
+  const std::string bought = Localize::Get(E_Localize::ShopRewardTitle),
+                    quests = Format(Localize::Get("QuestsDone"), "Defeat 10 enemies", 2);
+  for (auto& [title, kinds, seconds] : {std::tuple{std::string(), 1, 1.0},
+                                        {bought, 1, 1.5},
+                                        {std::string(), 2, 1.5},
+                                        {bought, 5, 3.5},
+                                        {quests, 2, 2.0}}) {
     SCOPED_TRACE(seconds);
     RewardDisplay::Rewards rewards;
     for (int32_t item : {7, 13, 15, 20, 30}) rewards.Add(New<DataRewardItem>(E_ItemType::Item, item, int64_t(1)));
@@ -124,11 +128,14 @@ TEST(RewardDisplay, PlainGoodsGoByThemselvesOnceTheyCanBeRead) {
 
 TEST(RewardDisplay, NewsWaitsForATap) {
   TestGame game;
-  auto showing = PanelManager::Instance()->ShowReward(CoinReward(70), Localize::Get(E_Localize::RewardTitleLeagueUp));
-  game.Wait(10);
-  EXPECT_FALSE(showing.IsDone());
-  game.Tap("dismiss");
-  game.Await(showing, 1);
+  for (auto news :
+       {E_Localize::RewardTitleLeagueUp, E_Localize::LeagueRewardTitle, E_Localize::RankingEventRewardTitle}) {
+    auto showing = PanelManager::Instance()->ShowReward(CoinReward(70), Localize::GetWithArgs(news, 3));
+    game.Wait(10);
+    EXPECT_FALSE(showing.IsDone());
+    game.Tap("dismiss");
+    game.Await(showing, 1);
+  }
 }
 
 TEST(RewardDisplay, WhatClosesByItselfHandsNeitherBackKeyNorTapOn) {

@@ -121,12 +121,13 @@ Task<bool> DB_UserDataUseCase::SaveGains() {
   return NetworkErrorHandler::AwaitSave([this](bool isShown) { return SaveNeedUpdates(isShown); });
 }
 
-Task<> DB_UserDataUseCase::SendSavedAsync() {
+Task<bool> DB_UserDataUseCase::PassOnAsync(Ref<RepositoryStoreLocal> save) {
   const std::string uid = UserAccount::Load()->Uid;
-  const auto store = RepositoryStoreLocal::Load();
-  if (!uid.empty() && IsAccountOn(_server, store->UserData))
-    co_await _root.Child(uid).SetJsonAsync(WholeSaveJson(*store));
+  if (uid.empty() || !IsAccountOn(_server, save->UserData)) co_return false;
+  co_return co_await _root.Child(uid).SetJsonAsync(WholeSaveJson(*save)) == WriteResult::Done;
 }
+
+Task<> DB_UserDataUseCase::SendSavedAsync() { co_await PassOnAsync(RepositoryStoreLocal::Load()); }
 
 Task<bool> DB_UserDataUseCase::SaveBackupAsync(bool isShowConnect) {
   auto account = UserAccount::Load();
@@ -163,8 +164,7 @@ Task<Ref<RepositoryStoreLocal>> DB_UserDataUseCase::ReceiveAsync() {
   if (!save) take(co_await _db->ReadAsync(Handover()));
   if (!save || !save->UserData) co_return nullptr;
   // For whichever device comes next; also for this one, should it be closed before it has saved anything.
-  const auto result = co_await _root.Child(UserAccount::Load()->Uid).SetJsonAsync(WholeSaveJson(*save));
-  if (result == WriteResult::Done) co_await Handover().RemoveAsync();
+  if (co_await PassOnAsync(save)) co_await Handover().RemoveAsync();
   co_return save;
 }
 

@@ -34,6 +34,8 @@ public:
   Task<bool> SaveNeedUpdates(bool isShowConnect);
   /// The same for what the player has just got, who doesn't wait for it on a dead line.
   Task<bool> SaveGains();
+  /// Makes this the state from which whichever device comes next goes on; whether the cloud has it.
+  Task<bool> PassOnAsync(Ref<RepositoryStoreLocal> save);
   /// Tells the cloud what is saved on the device, unnoticed.
   Task<> SendSavedAsync();
   /// The save as the device holds it; each device has one such backup.

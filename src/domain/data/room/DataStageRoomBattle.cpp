@@ -1,8 +1,8 @@
 #include "domain/data/room/DataStageRoomBattle.h"
-#include "domain/data/character/DataCharacterExtension.h"
 
 #include <algorithm>
 
+#include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/enemy/DataEnemyReinforce.h"
 #include "domain/data/enemy/StageMasterExtension.h"

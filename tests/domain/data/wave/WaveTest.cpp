@@ -105,13 +105,14 @@ TEST_F(Wave, SlotsBringColumnsSpecialEnemiesAndReapers) {
   EnemyMaster::Get("C")->Grade = "Boss";
   AddRow<GlobalConfigMaster>("DathReaper_0")->ValueString = "Reaper";
   stage->Monster1 = "A/B/C", stage->Monster4 = "C", stage->SpMon = "A/B";
+  stage->BossHp = 1500, stage->BossAttack = 500;
 
   struct Row {
     const char* condition;
     int32_t slot;
     const char* enemies;
   };
-  const Row cases[] = {{"Always", 1, "B20 B20 "}, {"Always", 3, ""},      {"Always", 4, "C30 C30 "},
+  const Row cases[] = {{"Always", 1, "B20 B20 "}, {"Always", 3, ""},      {"Always", 4, "C45 C45 "},
                        {"Always", 11, "A20 "},    {"Always", 11, "B20 "}, {"Always", 11, "A20 "},
                        {"Always", 12, ""},        {"Always", 99, ""},     {"TimeOver", 99, "Reaper10 Reaper10 "}};
   for (auto& row : cases) {
