@@ -122,6 +122,7 @@ class EnemySpecialSkillTimeEffect : public EnemySpecialSkillHandler {
     _interval = Row().TimeValue;
     if (_interval <= 0) PutOn();
     EachFrame([this](float seconds) {
+      if (const auto hero = BattleManager::PlayersHero(); hero && hero->IsDie()) return;  // the fight is decided
       _time += seconds;
       if (_time > _interval) PutOn();
       if (_rage && !Enemy().IsRaging()) Announce(_interval - _time);

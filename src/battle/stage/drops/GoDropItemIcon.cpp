@@ -13,7 +13,7 @@
 
 void GoDropItemIcon::Initialize(Ref<::DataItem> dataItem) {
   _dataItem = std::move(dataItem);
-  _itemName = IsPickUp() ? "" : Format("{0}x{1}", _dataItem->Name(), _dataItem->Count());
+  _itemName = IsPickUp() ? "" : Format("{0} x{1}", _dataItem->Name(), _dataItem->Count());
   float units = GlobalConfigMaster::GetFloat("DropIconSize", 1.1f);
   ThrowWithIcon(*_dataItem->IconLoader(), units, 1 / Sprite::PixelsPerUnit);
 }
