@@ -181,8 +181,7 @@ Task<> ModeResults::ShowNoDieBossResult() {
   New<UserLogUseCase>()->GetItem(E_LogEvent::NoDieBossResult, rewards, {index, kills});
 
   outcome.Record(World());
-  const bool opensNext =
-      User()->LastNoDieBossDungeon() > clearedBefore && NoDieBossBattleMaster::Get(level->Key + 1);
+  const bool opensNext = User()->LastNoDieBossDungeon() > clearedBefore && NoDieBossBattleMaster::Get(level->Key + 1);
   if (opensNext) ForgetChosenLevel("LastNoDieBossDungeon");
 
   // A new number in the tables has everybody write to the board once more.
