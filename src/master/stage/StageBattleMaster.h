@@ -28,6 +28,6 @@ struct StageBattleMaster : MasterBase<int32_t, StageBattleMaster> {
   int32_t BossHp = 0, BossAttack = 0;
   FIELDS(id, World, GroupId, Index, CustomValue, Timeout, TargetMonsterKill, StagePrefab, EnvKey, FocusCameraDistance,
          MaxSpawnCount, MaxSpawnCountBoss, StageWaveKey, BattleFieldDropKey, BattleFieldDropProb, SpMon, SpMonR,
-         Monster1, Monster2, Monster3, Monster4, Monster5, Monster6, Monster7, Monster8, Monster9, Monster10,
-         BossHp, BossAttack)
+         Monster1, Monster2, Monster3, Monster4, Monster5, Monster6, Monster7, Monster8, Monster9, Monster10, BossHp,
+         BossAttack)
 };
