@@ -606,6 +606,27 @@ TEST(Dungeons, TheResultOfALostGateTellsTheScoreThatTheFieldShows) {
   EXPECT_EQ(game.User().BestDefenceScore() % DB_UserDefenceScoreUseCase::LevelScoreBase, game.Battle().Score());
 }
 
+TEST(Dungeons, OnlyTheFirstVictoryAtAGateTellsThatTheNextLevelIsOpen) {
+  for (const int32_t won : {0, 1}) {
+    SCOPED_TRACE(won);
+    ModeGame game;
+    DefenceBattleMaster::Get(1)->ClearKill = 1;
+    game.User().Saved().LastDefence = won;
+    ModeGame::SetTickets(gateTicket, 1);
+    game.OpenMode("MenuDefence");
+    if (won > 0) game.Tap("lower");
+    game.Enter(E_WorldType::Defence);
+    game.WaitUntil([&] { return game.Battle().MonsterKill() > 0; }, 60, "the goal");
+    game.DismissUntil([&] {
+      if (!game.Hero()->IsDie()) game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
+      return game.Shows("modeResult");
+    });
+    game.Wait(3);
+    EXPECT_EQ(game.Shows(Localize::Get(E_Localize::DefenceOpenNextLevel)), won == 0);
+    EXPECT_EQ(game.User().LastDefenceDungeon(), 1);
+  }
+}
+
 TEST(Dungeons, WhoFallsAsleepOverAFightFindsTheAutomaticBattleFurtherOn) {
   for (auto [title, mode, ticket] : {std::tuple{"DungeonTitle_1", E_WorldType::Dungeon, cryptTicket},
                                      {"MenuDefence", E_WorldType::Defence, gateTicket},

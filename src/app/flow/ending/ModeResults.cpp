@@ -155,9 +155,9 @@ Task<> ModeResults::ShowDefenceResult() {
   Pay(rewards);
   New<UserLogUseCase>()->GetItem(E_LogEvent::DefenceResult, rewards, {World()->Master()->Index, score, outcome.Kills});
 
-  const bool opensNext = outcome.IsClear && DefenceBattleMaster::Get(level + 1) && clearedBefore <= level;
   outcome.Record(World());
-  if (User()->LastDefenceDungeon() > clearedBefore) ForgetChosenLevel("LastDefenceDungeon");
+  const bool opensNext = User()->LastDefenceDungeon() > clearedBefore && DefenceBattleMaster::Get(level + 1);
+  if (opensNext) ForgetChosenLevel("LastDefenceDungeon");
   _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
   co_await ScoreBoards::UpdateAsync();
   co_await _battle->SaveToCloud();
@@ -181,8 +181,7 @@ Task<> ModeResults::ShowNoDieBossResult() {
   New<UserLogUseCase>()->GetItem(E_LogEvent::NoDieBossResult, rewards, {index, kills});
 
   outcome.Record(World());
-  const bool opensNext = User()->LastNoDieBossDungeon() > clearedBefore && clearedBefore < level->Key &&
-                         NoDieBossBattleMaster::Get(level->Key + 1);
+  const bool opensNext = User()->LastNoDieBossDungeon() > clearedBefore && NoDieBossBattleMaster::Get(level->Key + 1);
   if (opensNext) ForgetChosenLevel("LastNoDieBossDungeon");
 
   // A new number in the tables has everybody write to the board once more.
