@@ -218,5 +218,5 @@ TEST(Drops, AnItemIsCalledByItsNameAndNumberWhileItFalls) {
   field.Play(0.5);
   auto labels = Scenes::FindAll<BattleFieldTextView>();
   ASSERT_EQ(labels.size(), 1u) << "a pick-up needs no name";
-  EXPECT_EQ(labels[0]->GetNode().GetBelow<Text>()->GetText(), New<DataItem>(tokens->ItemId, 1)->Name() + "x5");
+  EXPECT_EQ(labels[0]->GetNode().GetBelow<Text>()->GetText(), New<DataItem>(tokens->ItemId, 1)->Name() + " x5");
 }

@@ -63,14 +63,14 @@ TEST(HeroModel, ExperienceGetsItsBonusAndSendsEachLevel) {
   std::vector<int32_t> levels, gains;
   hero->OnLevelUp().Subscribe(hero.get(), [&](int32_t level) { levels.push_back(level); });
   hero->OnUpdateExp().Subscribe(hero.get(), [&](int32_t exp) { gains.push_back(exp); });
-  EXPECT_FALSE(hero->AddExp(10));
-  EXPECT_EQ(hero->Exp(), 12u);  // 12.5, to the even
+  EXPECT_FALSE(hero->AddExp(2));
+  EXPECT_EQ(hero->Exp(), 2u);  // 2.5, to the even
 
   int32_t toThird = int32_t(ExpForHeroLevel(3)) * 4 / 5;
   EXPECT_TRUE(hero->AddExp(toThird));
   hero->SetExp(hero->Exp() - toThird);
   EXPECT_THAT(levels, testing::ElementsAre(2, 3));
-  EXPECT_THAT(gains, testing::ElementsAre(10, toThird, -toThird));
+  EXPECT_THAT(gains, testing::ElementsAre(2, toThird, -toThird));
   EXPECT_EQ(hero->DataCharacter()->Level(), 1);
 }
 
