@@ -191,8 +191,8 @@ TEST(NoLine, WithNobodyThereADeadLineHoldsNoMoreThanOneSaveThatMustBeInTheCloud)
 
 TEST(NoLine, WhoIsThereReadsOfItUntilTheLineIsBackOrNobodyIsThereAnyMore) {
   BattleGame game(Starts::FirstWorldBattle);
-  WaitForQuiet(game);
   for (bool comesBack : {true, false}) {
+    WaitForQuiet(game);  // the hero has fought for minutes, and somebody may have to say something
     game.Tap("more");
     Network::SetSignal(Network::Signal::None);
     auto save = game.Battle().SaveToCloud();
