@@ -31,6 +31,7 @@
 #include "master/hero/MainSkillMaster.h"
 #include "master/text/Localize.h"
 #include "ui/kit/OpenWindow.h"
+#include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/main/PanelManager.h"
 #include "ui/skill/SkillAwakenConfirmPopup.h"
@@ -56,10 +57,12 @@ Task<SkillDetailPopup::Answer> SkillDetailPopup::ShowAsync(Ref<UserMainSkillMode
 Task<> SkillDetailPopup::ShowAsync(Ref<DataMainSkill> skill) {
   _haveRoot->SetActive(false);
   _learnTip->SetActive(false);
+  _upgradeTip->SetActive(false);
   UIExtension::SetActive(_reset, false);
   UIExtension::SetActive(_skillLevelText, false);
   co_await _iconView->InitializeAsync(skill);
   Describe(*skill);
+  ShowAllFacts();
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_closeButton, "se_close").First(), -1);
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
@@ -72,7 +75,8 @@ void SkillDetailPopup::OfferButtons() {
   const bool isOwned = _skill->Level() > 0 || _skill->CanAwakening();
   _haveRoot->SetActive(isOwned);
   _learnTip->SetActive(!isOwned);
-  _upgradeTip->SetActive(_skill->Data()->SlotType() != E_MainSkillSlot::Support);
+  _upgradeTip->SetActive(isOwned && _skill->Data()->SlotType() != E_MainSkillSlot::Support);
+  if (!isOwned) ShowAllFacts();
   UIExtension::SetActive(_equip, !isEquipped);
   UIExtension::SetActive(_unEquip, isEquipped);
   UIExtension::SetActive(_levelup, _skill->Master()->MaxLevel > 0 && Price());
@@ -91,6 +95,11 @@ void SkillDetailPopup::OfferButtons() {
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_equip).First(), int32_t(Wish::Equip));
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_unEquip).First(), int32_t(Wish::UnEquip));
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_closeButton, "se_close").First(), -1);
+}
+
+void SkillDetailPopup::ShowAllFacts() {
+  constexpr float most = 900;
+  UIExtension::FitHeight(*_facts, most);
 }
 
 void SkillDetailPopup::UpdateView() {

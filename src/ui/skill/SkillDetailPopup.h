@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/popup/PopupBase.h"
@@ -27,6 +28,8 @@ public:
 private:
   void OfferButtons();
   void UpdateView();
+  /// Where no buttons stand below them.
+  void ShowAllFacts();
   void Describe(const DataMainSkill& skill);
   Ref<DataPay> Price() const;
   void Store();
@@ -41,12 +44,13 @@ private:
 
   Handle<SkillIconView> _iconView;
   Handle<GrowthEffect> _fxLevelUp;
+  Handle<ScrollView> _facts;  // as high for each skill that has buttons below it, so that these stay in their places
   Handle<Node> _haveRoot, _passiveRoot, _upgradeTip, _learnTip, _newMark;
   Handle<Text> _passiveText, _abilityText, _propertyText, _skillLevelText, _titleText;
   Handle<Button> _levelup, _awakeButton, _equip, _unEquip, _reset, _closeButton;
   Handle<EventTriggerHandler> _levelupTouch;
   Handle<PayNeedCountView> _payView;
-  FIELDS(_iconView, _fxLevelUp, _haveRoot, _passiveRoot, _upgradeTip, _learnTip, _newMark, _passiveText, _abilityText,
-         _propertyText, _skillLevelText, _titleText, _levelup, _levelupTouch, _awakeButton, _equip, _unEquip, _reset,
-         _closeButton, _payView)
+  FIELDS(_facts, _iconView, _fxLevelUp, _haveRoot, _passiveRoot, _upgradeTip, _learnTip, _newMark, _passiveText,
+         _abilityText, _propertyText, _skillLevelText, _titleText, _levelup, _levelupTouch, _awakeButton, _equip,
+         _unEquip, _reset, _closeButton, _payView)
 };

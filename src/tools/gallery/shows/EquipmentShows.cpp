@@ -61,6 +61,7 @@ void OpenRunes(Driver& game) { game.Open<EquipRunePopup>(0); }
 
 void AddEquipDetailShows(Gallery& gallery) {
   gallery.Add("EquipDetailPopup", OpenWeapons);
+  gallery.Add("EquipDetailPopup-First", OpenWeapons, Starts::NewPlayer);
   gallery.Add("EquipDetailPopup-Spare", [](Driver& game) {
     OpenWeapons(game);
     game.Tap("boots");
