@@ -393,6 +393,36 @@ TEST(FieldHero, TheFingerLeadsAlsoAHeroWhoSpinsAfterItsTarget) {
   EXPECT_NEAR(PlaceOf(hero).z, from.z, 0.4f);
 }
 
+TEST(FieldHero, APickedFoeOrALiftedPadLeavesTheCastThatPlaysAlone) {
+  constexpr int32_t leapStrikeId = 131, sunRayId = 161;
+  for (int32_t id : {WhirlwindId, leapStrikeId, sunRayId}) {
+    for (bool isPad : {false, true}) {
+      SCOPED_TRACE(Format("skill {0} pad {1}", id, int(isPad)));
+      Field field{{.waves = false}};
+      auto hero = field.Hero();
+      auto finger = New<Finger>(hero, isPad);
+      auto near = SpawnDummy(field, {0, 0, 3}), other = SpawnDummy(field, {2, 0, 3.5f});
+      field.Step();
+      if (isPad) finger->Push(1, {0, 1});
+      auto skill = ActiveSkillLike(id);
+      hero->SkillAsync(skill).Forget();
+      field.Play(0.15);
+      if (isPad) {
+        finger->Lift();
+      } else {
+        finger->TapOn(PlaceOf(other));
+      }
+      field.Play(0.2);
+      EXPECT_TRUE(hero->IsPlayingSkill());
+      field.Play(1);
+      hero->ActiveSkillTouchUp(skill);
+      field.Play(0.5);
+      EXPECT_FALSE(hero->IsPlayingSkill());
+      if (!isPad) EXPECT_EQ(hero->Target().get(), other.get());
+    }
+  }
+}
+
 TEST(FieldHero, ADashThatIsNotReadyBreaksNothingOff) {
   Field field{{.waves = false}};
   auto hero = field.Hero();
