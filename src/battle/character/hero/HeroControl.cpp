@@ -2,6 +2,7 @@
 
 #include "base/device/OptionSaveData.h"
 #include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/hero/HeroCasting.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleSound.h"
 #include "battle/root/BattleTime.h"
@@ -92,7 +93,7 @@ void HeroControl::Steer(const InputInfo& input) {
 
 void HeroControl::Release(Vec3 screenPosition) {
   if (std::exchange(_isTouch, false)) _hero->_subjectMoveEnd.Send();
-  if (_hero->_mode == Mode::Steered) _hero->AttackMode(false);
+  if (_hero->_mode == Mode::Steered) FightOn();
   if (!_isPadMode && !_hero->IsDash() && _hero->CanAct()) Tap(screenPosition);
 }
 
@@ -132,7 +133,12 @@ Handle<Collider> HeroControl::FoeAt(Vec3 point) {
 void HeroControl::TurnOn(Handle<GoCharacterBase> foe) {
   if (!foe || foe == _hero->Target()) return;
   _hero->SetTarget(foe);
-  _hero->AttackMode(false);
+  FightOn();
+}
+
+/// A cast that plays has been paid for: it goes on, and turns to the foe that the player has picked.
+void HeroControl::FightOn() {
+  if (!_hero->_casting->LeadToFight()) _hero->AttackMode(false);
 }
 
 void HeroControl::WalkTo(Vec3 point) {

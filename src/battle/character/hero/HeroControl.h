@@ -37,6 +37,7 @@ private:
   void Tap(Vec3 screenPosition);
   static Handle<Collider> FoeAt(Vec3 point);
   void TurnOn(Handle<GoCharacterBase> foe);
+  void FightOn();
   void WalkTo(Vec3 point);
   Routine PathMove(Vec3 point);
 
