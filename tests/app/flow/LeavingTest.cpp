@@ -27,6 +27,7 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/ports/IScenes.h"
+#include "domain/rules/pay/BattleEntry.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/DeviceManager.h"
@@ -200,8 +201,7 @@ TEST(Leaving, AFightStandsStillBehindWindowsThatOpenByThemselves) {
   game.Hero()->Status()->SetNoDieMode();
   const std::tuple<const char*, std::function<void()>, const char*> windows[] = {
       {"the reward for the time away", [&] { game.Leave(TimeSpan::FromHours(1)); }, "claim"},
-      {"word of a dead line",
-       [] { PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC).Forget(); },
+      {"word of a dead line", [] { PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC).Forget(); },
        "ok"}};
   for (auto& [name, open, answer] : windows) {
     SCOPED_TRACE(name);
@@ -226,9 +226,12 @@ TEST(Leaving, AVictoryCountsWhereThePlayerGoesOnToAnotherBattleDuringItsFanfare)
   game.Hero()->Status()->SetNoDieMode();
   game.WaitUntil([] { return BattleGame::Battle().Phase() == BattlePhase::Ending; }, 180, "the end");
   const auto isDungeon = [](auto& row) { return row->WorldType == "FarmingDungeon"; };
+  BattleEntry::PaidWithPoint(E_RecoveryType::FarmingDungeon);
   IScreenMoves::Current().MoveToSceneForSpecialWorld(WorldMaster::GetList().Find(isDungeon)->World).Forget();
-  game.WaitUntil([&] { return game.IsOn([](auto& world) { return world.WorldType() == E_WorldType::FarmingDungeon; }); });
+  game.WaitUntil(
+      [&] { return game.IsOn([](auto& world) { return world.WorldType() == E_WorldType::FarmingDungeon; }); });
   EXPECT_EQ(game.User().BestRecordStageTotal(), 1);
+  EXPECT_FALSE(OpenClaim::Find(OpenClaim::BattleEntry).empty()) << "a kill would cost it";
   IScreenMoves::Current().GiveUpAsync().Forget();
   game.DismissUntilIdle();
   EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 2);
