@@ -117,6 +117,6 @@ Task<> CharacterDetailPopup::LevelUpAsync() {
   co_await (toCloud ? IBattleProgress::Current().SaveToCloud() : IBattleProgress::Current().SaveInPassing());
 
   co_await _statusView->PlayLevelUpAnimation(true);
-  co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelAnimationDelay));
+  co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelAnimationDelay), Clock::Real);
   if (!_isClosing) co_await UpdateView(NextGrowPrice(*_hero));
 }
