@@ -109,7 +109,9 @@ Task<> CharacterDetailPopup::LevelUpAsync() {
   _btn_levelup->SetInteractable(false);
 
   _hero->GrowLevelUp();
-  New<UserCharacterUseCase>()->Update(_hero);
+  const auto heroes = New<UserCharacterUseCase>();
+  heroes->Update(_hero);
+  PlaySession::CurrentHero()->UpdateAllCharacterAbility(heroes->GetAllCharacterAbilities());  // some serve all heroes
   _isLevelUp = true;
   if (auto& battle = BattleManager::Instance()) battle->SendUpgradeCharacterGrowLevel(_hero->GrowLevel());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseCharacterGrowLevel, price, {_hero->GrowLevel(), _hero->HeroId()});
