@@ -1,5 +1,8 @@
 #include "ui/equipment/EquipDetailPopup.h"
 
+#include <algorithm>
+#include <array>
+
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "base/screen/SystemTextCanvas.h"
@@ -77,10 +80,8 @@ Task<> EquipDetailPopup::ShowAsync(E_EquipSlot slot) {
   UIExtension::SetActive(_overLevelButton, PlaySession::IsUnlock(E_Contents::EquipRubySystem));
   UIExtension::SetActive(_infoButton, EquipActions::HasText(E_Localize::EquipDetailPopupDesc));
   for (size_t i = 0; i < _slotNew.size(); ++i) _slotNew[i]->SetActive(App::NewFlag()->IsNewSlot(E_EquipType(i)));
-  for (auto& piece : New<UserEquipUseCase>()->GetAll()) {
-    if (!EquipActions::IsRune(*piece))
-      _mostAbilities = std::max(_mostAbilities, EquipInfoView::CountOfAbilities(*piece->DataEquip()));
-  }
+  _works->SetActive(std::ranges::any_of(std::array{E_Contents::EquipLegend, E_Contents::EquipRenewal},
+                                        [](E_Contents contents) { return PlaySession::IsUnlock(contents); }));
   _tabController->ToggleWithoutSendEvent(int32_t(slot));
   Listen();
 
@@ -161,9 +162,9 @@ void EquipDetailPopup::OpenSlot(int32_t index) {
 
 void EquipDetailPopup::ShowButtons(const Ref<UserEquipModel>& piece) {
   if (!piece) _titleText->SetText(Localize::Get("MenuEquipInventory"));
-  auto offers = [&](E_Contents contents) {
-    return piece && piece->DataEquip()->HasWorks() && PlaySession::IsUnlock(contents);
-  };
+  const bool hasWorks = piece && piece->DataEquip()->HasWorks();
+  auto offers = [&](E_Contents contents) { return hasWorks && PlaySession::IsUnlock(contents); };
+  _noWorks->SetActive(!hasWorks);
   UIExtension::SetActive(_legendButton, offers(E_Contents::EquipLegend));
   UIExtension::SetActive(_renewalButton,
                          offers(E_Contents::EquipRenewal) && App::Firebase()->Remote()->IsEquipRenewalSystem());

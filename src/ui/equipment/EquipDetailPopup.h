@@ -50,11 +50,12 @@ private:
 
   Handle<TabButtonController> _tabController;
   std::vector<Handle<Node>> _slotNew;
+  Handle<Node> _works, _noWorks;  // the row of buttons for epic pieces, and what stands there for others
   Handle<EventTriggerHandler> _levelUpTriggerHandler;
   Handle<Button> _overLevelButton, _legendButton, _renewalButton, _changeSkillButton;
   Handle<Image> _changeSkillIcon;
-  FIELDS(_tabController, _slotNew, _levelUpTriggerHandler, _overLevelButton, _legendButton, _renewalButton,
-         _changeSkillButton, _changeSkillIcon)
+  FIELDS(_tabController, _slotNew, _works, _noWorks, _levelUpTriggerHandler, _overLevelButton, _legendButton,
+         _renewalButton, _changeSkillButton, _changeSkillIcon)
 };
 
 /// How the side scenes reach that window.

@@ -22,7 +22,6 @@ Task<> EquipInventoryPopup::ShowAsync(Ref<DataEquip> dataEquip, bool isShowRando
   for (auto& part : _inventoryParts) part->SetActive(false);
   _page->SetEnabled(false);
   if (_pageGround) _pageGround->SetEnabled(false);
-  _info->GiveRoom(0);
   _info->HideLevelAndLock();
   for (auto& button : {_share, _infoButton}) button->GetNode().SetActive(false);
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_closeButton, "se_close").First(), -1);
@@ -65,9 +64,6 @@ void EquipInventoryPopup::InitializeInventoryView(const Ref<UserEquipModel>& fir
     others.Remove(entry);
     others.Insert(0, entry);
   }
-  if (Worn()) _mostAbilities = std::max(_mostAbilities, EquipInfoView::CountOfAbilities(*Worn()->DataEquip()));
-  for (auto& entry : others) _mostAbilities = std::max(_mostAbilities, entry->AbilityCount());
-  _info->GiveRoom(_mostAbilities);
   if (!Worn()) _equipListView->ScrollTo(0);  // to the piece on display
   _equipListView->Show(others, App::NewFlag());
   _selected = nullptr;

@@ -49,7 +49,6 @@ protected:
   Ref<EquipListViewData> _selected;
   List<uint32_t> _newAtOpening;  // they keep their places once they have been looked at
   bool _isUpdated = false;       // by a level
-  int32_t _mostAbilities = 0;    // of a piece that may show: from slot to slot, the list stays where it is
 
   Handle<Text> _titleText;
   Handle<EquipInfoView> _info;

@@ -13,7 +13,6 @@
 #include "domain/userdata/save/IRepository.h"
 #include "master/define/EquipEnums.h"
 #include "master/item/EquipMaster.h"
-#include "ui/equipment/EquipViews.h"
 
 EquipListViewData::Entries EquipListViewData::Of(const List<Ref<UserEquipModel>>& pieces) {
   return pieces.Select([](auto& piece) {
@@ -58,12 +57,6 @@ void EquipListViewData::SortForInventory(const Entries& entries, const List<uint
   });
   ranked.SortBy([](auto& entry) { return entry.first; });
   std::ranges::transform(ranked.Items(), entries.Items().begin(), [](auto& entry) { return entry.second; });
-}
-
-int32_t EquipListViewData::AbilityCount() const {
-  if (_data) return EquipInfoView::CountOfAbilities(*_data->DataEquip());
-  return _record->MainSkills.Count() + _record->Skills.Count() + _record->OverSkills.Count() +
-         _record->AbyssSkills.Count();
 }
 
 const Ref<UserEquipModel>& EquipListViewData::Data() {

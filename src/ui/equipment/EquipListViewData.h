@@ -25,7 +25,6 @@ public:
   int32_t EquipId() const { return _equipId; }
   /// With the over grade counted in.
   int32_t Grade() const { return _grade; }
-  int32_t AbilityCount() const;
   const Ref<UserEquipModel>& Data();
   void SetData(Ref<UserEquipModel> piece);
 

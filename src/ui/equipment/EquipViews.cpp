@@ -12,13 +12,6 @@
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
 
-namespace {
-float HeightOf(int32_t abilities) {
-  constexpr int32_t row = 80, gap = 8, padding = 16;
-  return float(abilities * (row + gap) - gap + padding);
-}
-}  // namespace
-
 void EquipDetailPopupMainStatusView::Initialize(const CharacterStatusEntity& status) {
   _icon->SetSprite(status.GetIcon());
   const bool isGain = status.Type() == E_CharacterStatus::AttackSpeed && status.Value() > 0;  // on top of the hero's
@@ -67,19 +60,9 @@ void EquipInfoView::HideLevelAndLock() {
   _lockButton->GetNode().SetActive(false);
 }
 
-void EquipInfoView::GiveRoom(int32_t abilities) {
-  _room->SetHeight(
-      HeightOf(abilities == 0 ? 2 : std::min(abilities, 4)));  // the note of a plain piece is as high as two
-}
-
 void EquipInfoView::GiveWholeRoom() {
-  constexpr float most = 1000;
-  if (!_plainNote->IsSelfActive()) _room->SetHeight(std::min(_abilityView->WholeHeight(), most));
-}
-
-int32_t EquipInfoView::CountOfAbilities(const DataEquip& piece) {
-  return piece.MainSkills().Count() + piece.AbyssSkills().Count() + piece.SubSkills().Count() +
-         piece.OverSkills().Count();
+  constexpr float ofNote = 184, most = 1000;
+  _room->SetHeight(_plainNote->IsSelfActive() ? ofNote : std::min(_abilityView->WholeHeight(), most));
 }
 
 void WornEquipView::Show(const Ref<UserEquipModel>& piece) {

@@ -59,11 +59,9 @@ public:
   void Celebrate() { _sparks->Play(); }
   /// For a piece that is only looked at.
   void HideLevelAndLock();
-  /// Room for so many abilities, whatever piece shows: what lies below stays where it is. More than four scroll.
-  void GiveRoom(int32_t abilities);
-  /// Room for all that shows now, where nothing stands below: an effect that has just been drawn is the last one.
+  /// Room for all abilities that show now, where nothing stands below: an effect that has just been drawn is the last
+  /// one. Elsewhere the room is the same for every piece, so that the list below never moves.
   void GiveWholeRoom();
-  static int32_t CountOfAbilities(const DataEquip& piece);
 
 private:
   Handle<EquipIconView> _iconView;

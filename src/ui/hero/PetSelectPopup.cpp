@@ -88,6 +88,7 @@ void PetSelectPopup::UpdateView(const UserPetModel& pet) {
   PetIconView::ShowCards(pet, _currentPetCount, _currentPetlevelSlider);
 
   UIExtension::SetActive(_btn_upgrade, pet.CanLevelUp());
+  UIExtension::Set(_whyNoUpgrade, Localize::Get(pet.IsMaxLevel() ? "EQUIP_CANT_UPGRADE_BY_MAXLEVEL" : "PetNeedsCards"));
   UIExtension::SetActive(_btn_unEquip, pet.Id() == PetInSlot());
   UIExtension::SetActive(_btn_change, pet.Id() != PetInSlot() && pet.Level() > 0);
 }

@@ -64,11 +64,11 @@ private:
   Handle<CharacterLevelAbilityView> _abilityView;
   Handle<RawImage> _characterImage;
   Handle<Button> _btn_close, _btn_unEquip, _btn_change, _btn_upgrade, _btn_tip;
-  Handle<Text> _title, _currentLevel, _currentPetDesc, _mainAttackType, _mainAttack;
+  Handle<Text> _title, _currentLevel, _currentPetDesc, _mainAttackType, _mainAttack, _whyNoUpgrade;
   Handle<Node> _currentLevelRoot;
   Maybe<Text> _currentPetCount;
   Maybe<Slider> _currentPetlevelSlider;
   FIELDS(_list, _template, _abilityView, _title, _characterImage, _btn_close, _btn_unEquip, _btn_change, _btn_upgrade,
          _btn_tip, _currentLevelRoot, _currentLevel, _currentPetCount, _currentPetlevelSlider, _currentPetDesc,
-         _mainAttackType, _mainAttack)
+         _mainAttackType, _mainAttack, _whyNoUpgrade)
 };

@@ -32,6 +32,23 @@ void PutBack(const Handle<CanvasGroup>& cover) {
 }
 }  // namespace
 
+std::string RewardIconView::NameOf(const DataRewardItem& reward) {
+  const int32_t id = reward.ItemId();
+  switch (reward.ItemType()) {
+    case E_ItemType::Equip: return DataEquip::Exists(id) ? DataEquip::Create(id, 0, 0, 0, 0, 0)->Name() : "";
+    case E_ItemType::Skill: {
+      auto skill = New<DataMainSkill>(id, 0, 0);
+      return skill->Master() ? skill->Name() : "";
+    }
+    case E_ItemType::Pet: return PetMaster::Get(id) ? New<DataCharacterPet>(PetMaster::Get(id), 0)->Name() : "";
+    case E_ItemType::Character: return HeroMaster::Get(id) ? DataCharacterHero::CreateHeroForIcon(id)->Name() : "";
+    default: {
+      auto item = reward.ConvertDataItem();
+      return item ? item->Name() : reward.TreasureData() ? reward.Name() : "";
+    }
+  }
+}
+
 // ---- Faces
 
 Task<> RewardIconView::InitializeAsync(Ref<DataRewardItem> data, RewardLook look) {
@@ -40,6 +57,7 @@ Task<> RewardIconView::InitializeAsync(Ref<DataRewardItem> data, RewardLook look
   Reset();
   _isGamble = look.IsFaceDown;
   _dataReward = data;
+  UIExtension::Set(_name, NameOf(*data));
   _gradeForGamble = 0;
   _hiddenFace = nullptr;
 
@@ -54,6 +72,7 @@ Task<> RewardIconView::InitializeAsync(Ref<DataRewardItem> data, RewardLook look
   } else if (IsOpenAnimaion()) {
     HideFace();  // it would shine through while its cover fades in
   }
+  ShowName(!IsOpenAnimaion());
   GetNode().SetActive(true);
   _isLoading = false;
 }
@@ -182,6 +201,7 @@ void RewardIconView::TreasureOpen() {
   if (!_dataReward || !ShowsChest()) return;
   App::Sound()->PlaySe("se_open");
   Lift(_treasureCanvasGroup, {_treasureRoot});
+  ShowName(true);
   if (_hiddenFace) _hiddenFace->SetActive(true);
   const bool isEpic = _gradeForGamble > rareGrade;
   if (isEpic && _rotationEffectForEpic) _rotationEffectForEpic->SetActive(true);
@@ -198,6 +218,7 @@ Task<> RewardIconView::GambleOpen() {
   if (_rotationEffectForEpic) _rotationEffectForEpic->SetActive(isEpic);
   if (_hiddenFace) _hiddenFace->SetActive(true);
   Lift(_gachaAnimationRoot, {_normalCover, _rareCover});
+  ShowName(true);
 }
 
 void RewardIconView::Lift(const Handle<CanvasGroup>& cover, std::vector<Handle<Node>> hiddenAfterwards) {

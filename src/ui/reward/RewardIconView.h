@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <string>
 
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataRewardItem.h"
@@ -36,6 +37,9 @@ public:
   Task<> CommonRewardIconAsync(Ref<DataRewardItem> data, bool showTreasure, bool forceShowCount);
   /// Hides every face.
   void Reset();
+
+  /// Of the thing itself, also where it comes out of a chest; empty for what the tables no longer have.
+  static std::string NameOf(const DataRewardItem& reward);
 
   const Ref<DataRewardItem>& DataReward() const { return _dataReward; }
   bool IsLoading() const { return _isLoading; }
@@ -77,6 +81,7 @@ private:
   Task<> ShowPetAsync(Ref<DataRewardItem> data);
   void Cover(int32_t grade);
   void HideFace();
+  void ShowName(bool shows) { _name->GetNode().SetActive(_isNamed && shows); }
   void ShowChest();
   bool ShowsChest() const { return _treasureRoot->IsSelfActive(); }
   void Lift(const Handle<CanvasGroup>& cover, std::vector<Handle<Node>> hiddenAfterwards);
@@ -94,12 +99,13 @@ private:
   std::function<bool()> _injectClick;
   Handle<Node> _hiddenFace;  // in a chest or below a cover
   int32_t _gradeForGamble = 0;
+  bool _isNamed = false;  // below the cell, as soon as the thing itself shows
   bool _isEventRegist = false, _isLoading = false, _isGamble = false, _disableButtonDetail = false;
 
   Handle<Button> _button;
   Handle<Node> _rewardRoot, _skillIconRoot, _petIconRoot, _treasureRoot;
   Handle<Image> _icon, _frame, _treasureIcon;
-  Handle<Text> _countText, _skillCount, _petCount, _treasureCount;
+  Handle<Text> _countText, _skillCount, _petCount, _treasureCount, _name;
   Handle<EquipIconView> _equipView;
   Handle<SkillIconView> _skillIconView;
   Handle<PetIconView> _petIconView;
@@ -111,5 +117,5 @@ private:
   FIELDS(_button, _rewardRoot, _skillIconRoot, _petIconRoot, _treasureRoot, _icon, _frame, _treasureIcon, _countText,
          _skillCount, _petCount, _treasureCount, _equipView, _skillIconView, _petIconView, _characterIconView,
          _treasureCanvasGroup, _gachaAnimationRoot, _normalCover, _rareCover, _rareOpenEffect, _epicOpenEffect,
-         _rotationEffectForEpic)
+         _rotationEffectForEpic, _name, _isNamed)
 };

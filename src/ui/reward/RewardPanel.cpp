@@ -7,23 +7,17 @@
 #include "base/App.h"
 #include "base/motion/WaitForAnimatorTransition.h"
 #include "base/sound/SoundManager.h"
-#include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/equip/DataEquip.h"
-#include "domain/data/hero/DataCharacterHero.h"
-#include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataTreasure.h"
-#include "domain/data/skill/DataMainSkill.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Tween.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
-#include "master/companion/PetMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
-#include "master/hero/HeroMaster.h"
 #include "master/text/Localize.h"
 #include "ui/equipment/EquipDetailPopup.h"
 #include "ui/kit/OpenWindow.h"
@@ -68,30 +62,12 @@ int RevealRank(const Ref<DataRewardItem>& reward) {
   if (!reward->TreasureData()) return 1;
   return E_ItemType(reward->TreasureData()->ItemType) == E_ItemType::Equip ? 0 : 2;
 }
-
-/// Of the thing itself, also where it comes out of a chest; empty for what the tables no longer have.
-std::string NameOf(const DataRewardItem& reward) {
-  const int32_t id = reward.ItemId();
-  switch (reward.ItemType()) {
-    case E_ItemType::Equip: return DataEquip::Exists(id) ? DataEquip::Create(id, 0, 0, 0, 0, 0)->Name() : "";
-    case E_ItemType::Skill: {
-      auto skill = New<DataMainSkill>(id, 0, 0);
-      return skill->Master() ? skill->Name() : "";
-    }
-    case E_ItemType::Pet: return PetMaster::Get(id) ? New<DataCharacterPet>(PetMaster::Get(id), 0)->Name() : "";
-    case E_ItemType::Character: return HeroMaster::Get(id) ? DataCharacterHero::CreateHeroForIcon(id)->Name() : "";
-    default: {
-      auto item = reward.ConvertDataItem();
-      return item ? item->Name() : reward.TreasureData() ? reward.Name() : "";
-    }
-  }
-}
 }  // namespace
 
 Task<> RewardPanel::ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle, bool showTreasureAnimation) {
   Begin(true, rewardTitle, SecondsToShow({data}, rewardTitle));
   _wings->SetActive(data->ItemType() == E_ItemType::AscendPoint);
-  UIExtension::Set(_rewardName, NameOf(*data));
+  UIExtension::Set(_rewardName, RewardIconView::NameOf(*data));
   co_await _rewardIconView->InitializeAsync(data);
   // An item's name tells enough: who taps its picture wants to go on.
   _rewardIconView->SetInjectButtonEvent([isItem = data->IsItemForIcon()] { return isItem; });

@@ -10,6 +10,7 @@
 #include "battle/view/overlay/HeroHpBar.h"
 #include "battle/view/overlay/HpGaugeBar.h"
 #include "battle/view/overlay/HpGaugeBarOverlap.h"
+#include "battle/view/overlay/ScreenArea.h"
 #include "battle/view/overlay/ShieldGaugeBar.h"
 #include "domain/Player.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
@@ -288,4 +289,17 @@ TEST_F(FieldOverlayTest, NamesOfGoodsThatLieTogetherStandAboveEachOther) {
   auto next = overlay->SpawnFieldTextView(head, "Feather");
   player.Play(0.1);
   EXPECT_NEAR(low(next), second, 1);
+}
+
+TEST_F(FieldOverlayTest, NamesOfGoodsThatLieSideBySideCoverNoneOfTheOthers) {
+  std::vector<Handle<BattleFieldTextView>> names;
+  for (float depth : {0.0f, -0.5f, 0.5f, 0.25f}) {
+    const Handle<Node> goods = Node::Create("goods", *field);
+    goods->SetPosition(head->Position() + Vec3(0.4f * float(names.size()), 0, depth));
+    names.push_back(overlay->SpawnFieldTextView(goods, "Minstrel's Token x1"));
+  }
+  player.Play(0.1);
+  for (size_t i = 0; i < names.size(); ++i) {
+    for (size_t j = 0; j < i; ++j) EXPECT_FALSE(ScreenArea::Overlap(names[i]->Area(), names[j]->Area())) << i << j;
+  }
 }

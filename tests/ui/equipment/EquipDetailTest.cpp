@@ -1,5 +1,6 @@
 #include "GearGame.h"
 #include "base/App.h"
+#include "battle/view/overlay/ScreenArea.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/data/hero/DataCharacterHero.h"
@@ -91,14 +92,29 @@ TEST(EquipDetail, AFindOfALowerLevelShowsWhatItWouldBeAtThatOfTheWornPiece) {
   EXPECT_EQ(game.TextOf("rivalStat/value"), Format("{0:N0}", raised->Atk()));
 }
 
-TEST(EquipDetail, TheListStaysInItsPlaceFromSlotToSlot) {
+TEST(EquipDetail, TheListStaysInItsPlaceWhateverPieceShows) {
   GearGame game;
   SampleGear::Wear(SampleGear::CommonSword);
-  SampleGear::Wear(SampleGear::EpicBoots);
   game.OpenWeapons();
   const auto place = game.Find("list")->Position();
+  game.Back();
+  SampleGear::Give(SampleGear::EpicSword, 1);
+  SampleGear::Wear(SampleGear::EpicBoots);
+  game.OpenWeapons();
+  game.Pick({0});
+  EXPECT_EQ(game.Find("list")->Position(), place) << "of a piece with more effects";
   game.Tap("boots");
-  EXPECT_EQ(game.Find("list")->Position(), place);
+  EXPECT_EQ(game.Find("list")->Position(), place) << "of another slot";
+}
+
+TEST(EquipDetail, NothingIsUpgradedWherePiecesAreEquippedOrSold) {
+  GearGame game;
+  SampleGear::Give(SampleGear::CommonSword, 1);
+  game.OpenWeapons();
+  const Rect upgrade = ScreenArea::Of(*game.Find("up"));
+  game.Pick({0});
+  for (const char* other : {"equip", "sell"})
+    EXPECT_FALSE(ScreenArea::Overlap(upgrade, ScreenArea::Of(*game.Find(other)))) << other;
 }
 
 TEST(EquipDetail, TheTabsStayInTheirPlaceWhereNothingIsWorn) {

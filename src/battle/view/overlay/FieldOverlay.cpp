@@ -1,6 +1,6 @@
 #include "battle/view/overlay/FieldOverlay.h"
 
-#include <set>
+#include <algorithm>
 
 #include "base/App.h"
 #include "battle/view/overlay/ChargeSkillBar.h"
@@ -26,19 +26,18 @@ Task<> FieldOverlay::InitializeAsync(Handle<Camera> worldCamera, Ref<BattlePrefa
 void FieldOverlay::LateUpdate() {
   if (!_damageTextManager) return;  // nothing floats yet
   const auto ofHeroes = GaugeLayout::Arrange(*_hpBarRoot, *_hpBarRootPlayer);
-  for (auto& label : _eventRoot->GetAllBelow<BattleFieldTextView>()) {
-    const auto isHidden = [&](auto& area) { return ScreenArea::Overlap(label->Area(), area); };
-    if (std::ranges::any_of(ofHeroes, isHidden)) label->RaiseTo(FreeLine(label->Line()));
-  }
+  KeepNamesApart(ofHeroes);
   _damageTextManager->KeepClear(ofHeroes);
 }
 
-/// What a boss leaves lies close together: each name takes the lowest line that is free.
-int32_t FieldOverlay::FreeLine(int32_t from) const {
-  std::set<int32_t> taken;
-  for (auto& label : _eventRoot->GetAllBelow<BattleFieldTextView>()) taken.insert(label->Line());
-  while (taken.contains(from)) ++from;
-  return from;
+/// What a boss leaves lies close together: a name rises above all that it would cover.
+void FieldOverlay::KeepNamesApart(std::vector<Rect> taken) const {
+  constexpr int32_t mostLines = 12;
+  for (auto& label : _eventRoot->GetAllBelow<BattleFieldTextView>()) {
+    const auto isHidden = [&](auto& area) { return ScreenArea::Overlap(label->Area(), area); };
+    while (label->Line() < mostLines && std::ranges::any_of(taken, isHidden)) label->RaiseTo(label->Line() + 1);
+    taken.push_back(label->Area());
+  }
 }
 
 Handle<HpGaugeBar> FieldOverlay::SpawnEnemyHp(const GaugeOwner& enemy) {
@@ -97,10 +96,9 @@ void FieldOverlay::ShowGauges(bool shown) {
 }
 
 Handle<BattleFieldTextView> FieldOverlay::SpawnFieldTextView(Handle<Node> target, std::string text) {
-  const int32_t line = FreeLine(0);
   auto node = Rent(_fieldTextTemplate, *_eventRoot);
   auto label = node->Get<BattleFieldTextView>();
-  label->RaiseTo(line);
+  label->RaiseTo(0);
   label->Initialze(std::move(text), target, _worldCamera);
   node->SetActive(true);
   return label;

@@ -45,7 +45,7 @@ protected:
 
 private:
   const Handle<Node>& TemplateOf(const DataCharacterEnemy& enemy) const;
-  int32_t FreeLine(int32_t from) const;
+  void KeepNamesApart(std::vector<Rect> taken) const;
   Handle<Node> Rent(const Handle<Node>& pattern, Node& parent) const;
   Handle<HpGaugeBar> Show(const Handle<Node>& node, const GaugeOwner& owner, bool floats, bool glides) const;
 

@@ -139,12 +139,18 @@ uint32_t RewardUseCase::GiveEquip(int32_t equipId, int32_t seed) {
   uint32_t uid = _equipUseCase->Add(entity);
   App::NewFlag()->AddEquip(uid);
 
-  auto equip = _equipUseCase->GetModel(uid);
-  if (E_EquipType type = equip->DataEquip()->EquipType(); _userCharacterModel->IsSlotEmpty(type)) {
-    _userCharacterModel->SetEquip(DataEquipExtension::ConvertEquipSlot(type), equip);
-    New<UserCharacterUseCase>()->Update(_userCharacterModel);
-  }
+  PutOnWhereFree(_equipUseCase->GetModel(uid));
   return uid;
+}
+
+/// What the batch itself has put on gives way to a better piece from it; nothing that the player has chosen does.
+void RewardUseCase::PutOnWhereFree(const Ref<UserEquipModel>& equip) {
+  const E_EquipSlot slot = DataEquipExtension::ConvertEquipSlot(equip->DataEquip()->EquipType());
+  const auto worn = _userCharacterModel->GetEquip(slot);
+  if (worn && (!_putOn.Contains(worn->Uid()) || equip->DataEquip()->Grade() <= worn->DataEquip()->Grade())) return;
+  _userCharacterModel->SetEquip(slot, equip);
+  _putOn.Add(equip->Uid());
+  New<UserCharacterUseCase>()->Update(_userCharacterModel);
 }
 
 uint32_t RewardUseCase::GiveItem(int32_t itemId, int64_t count) {

@@ -7,6 +7,7 @@ class DataRewardItem;
 class UserCharacterModel;
 class UserDataModel;
 class UserDataUseCase;
+class UserEquipModel;
 class UserEquipRuneUseCase;
 class UserEquipUseCase;
 struct UserTreasureEntity;
@@ -34,6 +35,7 @@ public:
 
 private:
   uint32_t GiveEquip(int32_t equipId, int32_t seed);
+  void PutOnWhereFree(const Ref<UserEquipModel>& equip);
   uint32_t GiveItem(int32_t itemId, int64_t count);
   uint32_t GiveHero(int32_t heroId);
   void GiveCards(int32_t skillId, int32_t count);
@@ -43,6 +45,7 @@ private:
   void ProcessUserLevelUp(int32_t preLevel, int32_t currentLevel);
   void GiveToAccount(E_ItemType type, int64_t amount, Origin origin);
 
+  List<uint32_t> _putOn;  // by this batch
   Ref<UserDataModel> _userModel;
   Ref<UserCharacterModel> _userCharacterModel;
   Ref<UserEquipUseCase> _equipUseCase;

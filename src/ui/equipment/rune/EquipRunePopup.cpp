@@ -110,6 +110,8 @@ void EquipRunePopup::AnswerSlotTap(int32_t slot) {
 }
 
 void EquipRunePopup::ShowButtons(const Ref<UserEquipModel>& rune) {
+  if (rune && rune->IsLock() && _selected) UnCheck(*_selected);
+  _multiSellConfirm->SetInteractable(!_multiList.empty());
   if (IsMultiSell()) {
     _changeButtonRoot->SetActive(false);
     _levelupButtonRoot->SetActive(false);
@@ -117,7 +119,6 @@ void EquipRunePopup::ShowButtons(const Ref<UserEquipModel>& rune) {
   if (!rune) return _titleText->SetText(Localize::Get(E_Localize::ButtonRunePopup));
   _levelup->GetNode().SetActive(rune->MaxLevel() > 1);
   _sell->SetInteractable(!rune->IsLock());
-  if (rune->IsLock() && _selected) UnCheck(*_selected);
   _runeSlotView->UpdateView(rune);
 }
 

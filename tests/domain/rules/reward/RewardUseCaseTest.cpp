@@ -25,7 +25,7 @@ namespace {
 Ref<RewardUseCase> Granter() { return New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero()); }
 }  // namespace
 
-TEST(Reward, ANewPieceTakesTheLevelOfItsTypeAndFillsAnEmptySlot) {
+TEST(Reward, NewPiecesTakeTheLevelOfTheirTypeAndTheBestFillsAnEmptySlot) {
   Player player;
   auto& stores = App::Repository();
   auto hero = PlaySession::CurrentHero();
@@ -35,16 +35,19 @@ TEST(Reward, ANewPieceTakesTheLevelOfItsTypeAndFillsAnEmptySlot) {
   hero->ResetForPreset(List(std::vector<Ref<UserEquipModel>>(6)), hero->Pets(), hero->Runes());
 
   List<Ref<DataRewardItem>> rewards;
-  for (int32_t id : {11101, 11201, 17101}) rewards.Add(New<DataRewardItem>(E_ItemType::Equip, id, 1));
+  for (int32_t id : {11101, 11301, 11201, 17101}) rewards.Add(New<DataRewardItem>(E_ItemType::Equip, id, 1));
   New<RewardUseCase>(PlaySession::CurrentUser(), hero)->Apply(rewards);
 
   New<RepositoryStoreLocal>()->UpdateWithSave();
   auto saved = RepositoryStoreLocal::Load();
-  EXPECT_EQ(saved->Character[0]->Equips[size_t(E_EquipSlot::Weapon)], rewards[0]->UidForRewarded());
+  EXPECT_EQ(saved->Character[0]->Equips[size_t(E_EquipSlot::Weapon)], rewards[1]->UidForRewarded());
   EXPECT_EQ(stores->Equip()->Get(rewards[1]->UidForRewarded())->Level, 7);
   EXPECT_TRUE(App::NewFlag()->IsEquipNew(rewards[1]->UidForRewarded()));
-  EXPECT_EQ(saved->Rune.Last()->Uid, rewards[2]->UidForRewarded());
-  EXPECT_TRUE(App::NewFlag()->IsRuneNew(rewards[2]->UidForRewarded()));
+  EXPECT_EQ(saved->Rune.Last()->Uid, rewards[3]->UidForRewarded());
+  EXPECT_TRUE(App::NewFlag()->IsRuneNew(rewards[3]->UidForRewarded()));
+
+  Granter()->Apply(E_ItemType::Equip, 11401, 1);
+  EXPECT_EQ(hero->GetEquip(E_EquipSlot::Weapon)->Uid(), rewards[1]->UidForRewarded()) << "a later find is the player's";
 }
 
 /// Levels 0 and 1 are equally strong: who paid for the first one got nothing for it.
