@@ -53,7 +53,7 @@ void CharacterTexts::ShowMiss(GoCharacterBase& character) {
 
 void CharacterTexts::ShowDodged(GoCharacterBase& character) {
   if (auto texts = TextsOnScreen())
-    texts->Spawn(TextKind::Evasion, character.GetPosition(E_CharacterPosition::Top), Localize::Get("DodgeText"));
+    texts->Spawn(TextKind::Heal, character.GetPosition(E_CharacterPosition::Top), Localize::Get("DodgeText"));
 }
 
 void CharacterTexts::ShowGuarded(GoCharacterBase& character) {
