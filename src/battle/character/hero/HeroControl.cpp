@@ -1,6 +1,7 @@
 #include "battle/character/hero/HeroControl.h"
 
 #include "base/device/OptionSaveData.h"
+#include "battle/character/CharacterTexts.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/hero/HeroCasting.h"
 #include "battle/root/BattleManager.h"
@@ -10,6 +11,7 @@
 #include "battle/skill/active/AStarPathMoveHelper.h"
 #include "battle/stage/StageManager.h"
 #include "battle/view/BattleCamera.h"
+#include "battle/view/WarningAttackGuideManager.h"
 #include "battle/view/input/IHeroController.h"
 #include "domain/data/room/DataStageRoomBase.h"
 #include "domain/data/room/DataStageRoomBattle.h"
@@ -53,8 +55,7 @@ void HeroControl::Listen(Handle<IHeroController> controller) {
 
   auto hero = _hero.get();
   _disposableController.Add(controller->OnInput().Subscribe(hero, [this](const InputInfo& input) { Steer(input); }));
-  _disposableController.Add(controller->OnDoubleTouch().Subscribe(
-      hero, [this] { _hero->Dash(_isPadMode ? _hero->GetNode().Position() + _lastPadDirection : _pick, 1).Forget(); }));
+  _disposableController.Add(controller->OnDoubleTouch().Subscribe(hero, [this] { DashOut(); }));
   _disposableController.Add(
       controller->OnRelease().Subscribe(hero, [this](Vec3 screenPosition) { Release(screenPosition); }));
 }
@@ -72,6 +73,7 @@ void HeroControl::Steer(const InputInfo& input) {
   if (!std::exchange(_isTouch, true)) {
     _isPadMove = false;
     _hero->_subjectMoveStart.Send();
+    Flee();
   }
   if (_hero->IsKnockBack()) return;
   if (!_isPadMove) {
@@ -93,7 +95,7 @@ void HeroControl::Steer(const InputInfo& input) {
 
 void HeroControl::Release(Vec3 screenPosition) {
   if (std::exchange(_isTouch, false)) _hero->_subjectMoveEnd.Send();
-  if (_hero->_mode == Mode::Steered) FightOn();
+  if (_hero->_mode == Mode::Steered && !_hero->_casting->LeadToFight()) GoBackToTheFight(false);
   if (!_isPadMode && !_hero->IsDash() && _hero->CanAct()) Tap(screenPosition);
 }
 
@@ -145,6 +147,26 @@ void HeroControl::WalkTo(Vec3 point) {
   if (!_hero->Enter(Mode::Walks, PathMove(point))) return;
   SoundExtension::PlayBattleSe("se_touch_ground", 0.3f);
   BattleManager::Instance()->Util()->CreateEffectAsync("fx_picking", point, 2, nullptr, 1).Forget();
+  Flee();
+}
+
+void HeroControl::Flee() {
+  if (!_escape || !_escape->IsRunning()) _escape = _hero->StartRoutine(WatchForEscape(_hero->Position()));
+}
+
+void HeroControl::DashOut() {
+  _dashesTo = _isPadMode ? _hero->GetNode().Position() + _lastPadDirection : _pick;
+  Flee();
+  _hero->Dash(*_dashesTo, 1).Forget();
+  if (!_hero->IsDash()) _dashesTo.reset();
+}
+
+bool HeroControl::LeadsOnAfterDash() {
+  auto goal = std::exchange(_dashesTo, std::nullopt);
+  if (!goal) return false;
+  const bool hasArrived = DistanceXZ(*goal, _hero->Position()) < 2 * WalkStopDistance;
+  if (_isPadMode || hasArrived || !_hero->Enter(Mode::Walks, PathMove(*goal))) GoBackToTheFight(true);
+  return true;
 }
 
 Routine HeroControl::PathMove(Vec3 point) {
@@ -160,7 +182,48 @@ Routine HeroControl::PathMove(Vec3 point) {
     path->Update(1);
     _hero->Move(path->Direction(), 1, true, true);
     _hero->_subjectMoveControl.Send();
+    IsItsPlaceMarked();
+    co_await NextFrame();
+  }
+  GoBackToTheFight(true);
+}
+
+bool HeroControl::IsItsPlaceMarked() {
+  constexpr float secondsFromSignToMark = 0.1f, stepsNearer = 0.6f;
+  auto& foe = _hero->LiveTarget();
+  if (!foe || _hero->IsAttackRange(foe, 0)) return false;
+  const double now = Time::Now(Clock::Game);
+  auto mark = [&](float seconds) { _placeIsMarkedUntil = std::max(_placeIsMarkedUntil, now + seconds); };
+  auto& guides = *BattleManager::Instance()->WaringGuide();
+  if (guides.IsAnnouncing(foe->GetNode())) mark(secondsFromSignToMark);
+  const Vec3 way = Normalize((foe->Position() - _hero->Position()) * Vec3(1, 0, 1));
+  const Vec3 place = _hero->Position() + way * (_hero->GetDistanceTarget(foe) - _hero->AttackRange());
+  for (auto& guide : guides.Covering(place, stepsNearer)) mark(guide->SecondsToPass());
+  return now < _placeIsMarkedUntil;
+}
+
+void HeroControl::GoBackToTheFight(bool findsTarget) {
+  if (!IsItsPlaceMarked() || !_hero->Enter(Mode::Walks, StandAside())) _hero->AttackMode(findsTarget);
+}
+
+Routine HeroControl::StandAside() {
+  constexpr double longest = 3;  // some never stop announcing
+  _hero->Idle();
+  for (const double end = Time::Now(Clock::Game) + longest; IsItsPlaceMarked() && Time::Now(Clock::Game) < end;) {
+    _hero->LookAtUpdate(&_hero->LiveTarget()->GetNode(), 1);
     co_await NextFrame();
   }
   _hero->AttackMode(true);
+}
+
+/// Tells the player when a blow has struck the place from which they have led the hero away.
+Routine HeroControl::WatchForEscape(Vec3 leftPlace) {
+  auto isMarked = [](Vec3 place) { return !BattleManager::Instance()->WaringGuide()->Covering(place, 0).empty(); };
+  if (!isMarked(leftPlace)) co_return;
+  bool isOut = false;
+  while (isMarked(leftPlace)) {
+    isOut = !isMarked(_hero->Position());
+    co_await NextFrame();
+  }
+  if (isOut && !_hero->IsDie()) CharacterTexts::ShowDodged(*_hero);
 }

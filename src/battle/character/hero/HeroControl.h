@@ -31,6 +31,9 @@ public:
   std::optional<Vec3> SteeredDirection() const;
   void ForgetSteeredDirection() { _lastPadDirectionCheck = false; }
 
+  /// After a dash: false where the player hasn't asked for it. Else the hero goes on to where they have sent it.
+  bool LeadsOnAfterDash();
+
 private:
   void Steer(const InputInfo& input);
   void Release(Vec3 screenPosition);
@@ -40,6 +43,14 @@ private:
   void FightOn();
   void WalkTo(Vec3 point);
   Routine PathMove(Vec3 point);
+  void DashOut();
+  /// Where it would fight from, a blow is announced or about to fall.
+  bool IsItsPlaceMarked();
+  /// The hero fights again, but doesn't run back under a blow that is announced: the player has just led it away.
+  void GoBackToTheFight(bool findsTarget);
+  Routine StandAside();
+  void Flee();
+  Routine WatchForEscape(Vec3 leftPlace);
 
   Handle<GoCharacterHero> _hero;
   Handle<IHeroController> _controller;
@@ -47,5 +58,8 @@ private:
   Subscriptions _disposableController;
   Vec3 _lastPadDirection{0}, _pick{0};
   float _sinceTargetSearch = 0;
+  double _placeIsMarkedUntil = 0;  // by the game's clock
+  std::optional<Vec3> _dashesTo;   // by the player's will
+  Handle<Routine::State> _escape;
   bool _isPadMode = true, _isTouch = false, _isPadMove = false, _lastPadDirectionCheck = false;
 };
