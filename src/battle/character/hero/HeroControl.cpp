@@ -4,6 +4,7 @@
 #include "battle/character/CharacterTexts.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/hero/HeroCasting.h"
+#include "battle/character/status/DamageParameter.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleSound.h"
 #include "battle/root/BattleTime.h"
@@ -150,10 +151,6 @@ void HeroControl::WalkTo(Vec3 point) {
   Flee();
 }
 
-void HeroControl::Flee() {
-  if (!_escape || !_escape->IsRunning()) _escape = _hero->StartRoutine(WatchForEscape(_hero->Position()));
-}
-
 void HeroControl::DashOut() {
   _dashesTo = _isPadMode ? _hero->GetNode().Position() + _lastPadDirection : _pick;
   Flee();
@@ -182,48 +179,56 @@ Routine HeroControl::PathMove(Vec3 point) {
     path->Update(1);
     _hero->Move(path->Direction(), 1, true, true);
     _hero->_subjectMoveControl.Send();
-    IsItsPlaceMarked();
     co_await NextFrame();
   }
   GoBackToTheFight(true);
 }
 
-bool HeroControl::IsItsPlaceMarked() {
-  constexpr float secondsFromSignToMark = 0.1f, stepsNearer = 0.6f;
+void HeroControl::Flee() {
+  const Vec3 place = _hero->Position();
+  const bool isFleeing = _escape && _escape->IsRunning();
+  if (isFleeing && BattleManager::Instance()->WaringGuide()->Covering(place, 0).empty()) return;
+  if (isFleeing) _escape->Stop();
+  _escape = _hero->StartRoutine(Escape(place));
+}
+
+Routine HeroControl::Escape(Vec3 leftPlace) {
+  constexpr float secondsFromSignToMark = 0.1f;
+  const Ref<WarningAttackGuideManager> guides = BattleManager::Instance()->WaringGuide();
+  const Handle<GoCharacterBase> foe = _hero->LiveTarget();
+  bool wasMarked = false, isHit = false;
+  Subscription hits = _hero->OnDamage().Subscribe(
+      [&](const DamageInfo& hit) { isHit |= foe && hit.Executor.get() == &foe->GetNode(); });
+  for (float rest = 0;;) {
+    rest -= Time::Delta(Clock::Game);
+    if (foe && guides->IsAnnouncing(foe->GetNode())) rest = std::max(rest, secondsFromSignToMark);
+    for (auto& guide : guides->Covering(leftPlace, 0)) {
+      rest = std::max(rest, guide->SecondsToPass());
+      wasMarked = true;
+      isHit = false;
+    }
+    if (rest <= 0) break;
+    co_await NextFrame();
+  }
+  if (wasMarked && !isHit && !_hero->IsDie()) CharacterTexts::ShowDodged(*_hero);
+}
+
+bool HeroControl::HasToStayAway() const {
+  constexpr float stepsNearer = 0.6f;  // that it takes once it fights
   auto& foe = _hero->LiveTarget();
-  if (!foe || _hero->IsAttackRange(foe, 0)) return false;
-  const double now = Time::Now(Clock::Game);
-  auto mark = [&](float seconds) { _placeIsMarkedUntil = std::max(_placeIsMarkedUntil, now + seconds); };
-  auto& guides = *BattleManager::Instance()->WaringGuide();
-  if (guides.IsAnnouncing(foe->GetNode())) mark(secondsFromSignToMark);
-  const Vec3 way = Normalize((foe->Position() - _hero->Position()) * Vec3(1, 0, 1));
-  const Vec3 place = _hero->Position() + way * (_hero->GetDistanceTarget(foe) - _hero->AttackRange());
-  for (auto& guide : guides.Covering(place, stepsNearer)) mark(guide->SecondsToPass());
-  return now < _placeIsMarkedUntil;
+  return _escape && _escape->IsRunning() && foe && !_hero->IsAttackRange(foe, -stepsNearer);
 }
 
 void HeroControl::GoBackToTheFight(bool findsTarget) {
-  if (!IsItsPlaceMarked() || !_hero->Enter(Mode::Walks, StandAside())) _hero->AttackMode(findsTarget);
+  if (!HasToStayAway() || !_hero->Enter(Mode::Walks, StandAside())) _hero->AttackMode(findsTarget);
 }
 
 Routine HeroControl::StandAside() {
   constexpr double longest = 3;  // some never stop announcing
   _hero->Idle();
-  for (const double end = Time::Now(Clock::Game) + longest; IsItsPlaceMarked() && Time::Now(Clock::Game) < end;) {
+  for (const double end = Time::Now(Clock::Game) + longest; HasToStayAway() && Time::Now(Clock::Game) < end;) {
     _hero->LookAtUpdate(&_hero->LiveTarget()->GetNode(), 1);
     co_await NextFrame();
   }
   _hero->AttackMode(true);
-}
-
-/// Tells the player when a blow has struck the place from which they have led the hero away.
-Routine HeroControl::WatchForEscape(Vec3 leftPlace) {
-  auto isMarked = [](Vec3 place) { return !BattleManager::Instance()->WaringGuide()->Covering(place, 0).empty(); };
-  if (!isMarked(leftPlace)) co_return;
-  bool isOut = false;
-  while (isMarked(leftPlace)) {
-    isOut = !isMarked(_hero->Position());
-    co_await NextFrame();
-  }
-  if (isOut && !_hero->IsDie()) CharacterTexts::ShowDodged(*_hero);
 }

@@ -44,13 +44,14 @@ private:
   void WalkTo(Vec3 point);
   Routine PathMove(Vec3 point);
   void DashOut();
-  /// Where it would fight from, a blow is announced or about to fall.
-  bool IsItsPlaceMarked();
-  /// The hero fights again, but doesn't run back under a blow that is announced: the player has just led it away.
+  /// The player leads the hero away from where it stands.
+  void Flee();
+  /// Lasts until the blow that is announced there has fallen, and tells where it has missed the hero.
+  Routine Escape(Vec3 leftPlace);
+  /// It would run back under that blow.
+  bool HasToStayAway() const;
   void GoBackToTheFight(bool findsTarget);
   Routine StandAside();
-  void Flee();
-  Routine WatchForEscape(Vec3 leftPlace);
 
   Handle<GoCharacterHero> _hero;
   Handle<IHeroController> _controller;
@@ -58,8 +59,7 @@ private:
   Subscriptions _disposableController;
   Vec3 _lastPadDirection{0}, _pick{0};
   float _sinceTargetSearch = 0;
-  double _placeIsMarkedUntil = 0;  // by the game's clock
-  std::optional<Vec3> _dashesTo;   // by the player's will
+  std::optional<Vec3> _dashesTo;  // by the player's will
   Handle<Routine::State> _escape;
   bool _isPadMode = true, _isTouch = false, _isPadMove = false, _lastPadDirectionCheck = false;
 };

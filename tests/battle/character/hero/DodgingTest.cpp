@@ -76,7 +76,7 @@ TEST(Dodging, TheHeroStaysWhereThePlayerHasSentItUntilTheBlowHasFallenAndTellsOf
     }
     field.PlayUntil([&] { return !isMarked(hero->Position()); }, 1);
     for (; isMarked(left); field.Step()) EXPECT_FALSE(isMarked(hero->Position()));
-    field.Play(0.1);
+    field.Play(0.2);
     const auto texts = MindField::All<Text>();
     EXPECT_TRUE(std::ranges::any_of(texts, [](auto& text) { return text->GetText() == Localize::Get("DodgeText"); }));
     field.PlayUntil([&] { return hero->IsAttackRange(boss, 0); }, 4);
