@@ -54,6 +54,7 @@ TEST_F(ServerClockTest, KeepsToTheGameServerWhileTheTimeServerIsSilent) {
 }
 
 TEST_F(ServerClockTest, IsWaitedForBehindTheIndicatorButNotForEver) {
+  Time::SetScale(0);  // as behind a window that hides a fight
   auto inVain = ProjectUtil::CheckInternetTime(false);
   engine.Play(9.9);
   EXPECT_FALSE(inVain.IsDone());
@@ -61,6 +62,7 @@ TEST_F(ServerClockTest, IsWaitedForBehindTheIndicatorButNotForEver) {
   engine.Play(0.2);
   EXPECT_TRUE(inVain.IsDone());
   EXPECT_EQ(ConnectingCounter::ConnectCount(), 0);
+  Time::SetScale(1);
 
   auto answered = ProjectUtil::CheckInternetTime(false);
   Answer("2030-05-01T12:00:00Z");

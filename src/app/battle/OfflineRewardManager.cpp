@@ -1,6 +1,7 @@
 #include "app/battle/OfflineRewardManager.h"
 
 #include "app/flow/BattleFlow.h"
+#include "app/flow/FightPause.h"
 #include "app/flow/ServerWatch.h"
 #include "base/App.h"
 #include "base/device/UserAccount.h"
@@ -204,6 +205,7 @@ Task<int64_t> OfflineRewardManager::GetLastTsAsync() {
 Task<> OfflineRewardManager::CheckReward(Ref<BattleManager> battle, bool waitRewardAnimation) {
   if (_isChecking || !_absence || App::ScreenSaver()->IsShow()) co_return;  // nobody would see the reward
   if (battle->IsBossRushMode()) co_return;                                  // the stage to which it leads pays more
+  const FightPause paused(*battle);  // also where the line is slow: nothing can be tapped meanwhile
   Gain gain;
   {
     FlagScope checking(_isChecking);

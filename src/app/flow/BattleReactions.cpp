@@ -69,11 +69,13 @@ void BattleReactions::WatchScreen() {
     if (isOpen) TellThatAutoBattleWaits();
   });
   App::Popup()->OnHideStart().Subscribe(Screen(), [this] {
+    _behindWindows.reset();
     if (!_ui->IsFieldCovered()) _battle->SetBattleScreenMode(true);
   });
   // A panel may have gone while the last window was closing.
   App::Popup()->OnClosePopup().Subscribe(Screen(), [this] { _ui->UncoverField(); });
   App::Popup()->OnShowComplete().Subscribe(Screen(), [this] {
+    _behindWindows.emplace(*_battle);
     if (World()->WorldType() == E_WorldType::Raid) {
       ShowFieldBehindWindows();  // the others fight on, and its time runs down
     } else {

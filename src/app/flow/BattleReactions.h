@@ -1,4 +1,5 @@
 #pragma once
+#include "app/flow/FightPause.h"
 #include "app/flow/FlowPart.h"
 
 class UserBestStage;
@@ -34,4 +35,5 @@ private:
   void ReportBestStage(const Ref<UserBestStage>& season, const Ref<UserBestStage>& difficulty) const;
 
   double _pausedAt = 0;  // real seconds
+  std::optional<FightPause> _behindWindows;
 };

@@ -11,7 +11,8 @@
 
 FightPause::FightPause(const BattleManager& battle) {
   const DataWorld& world = *battle.DataWorld();
-  if (world.IsParkingStage() || world.WorldType() == E_WorldType::Raid || battle.Phase() >= BattlePhase::Ending) return;
+  if (world.IsParkingStage() || world.WorldType() == E_WorldType::Raid || battle.Phase() != BattlePhase::Fighting)
+    return;
   static int32_t last = 0;
   _layer = "Window" + std::to_string(++last);
   _time = battle.TimeScale();

@@ -7,7 +7,7 @@
 class BattleManager;
 class BattleTimeScaleController;
 
-/// A window that the player has opened hides the fight, so that stands still, until the end of the scope. In a raid the
+/// A window or a card of rewards hides the fight, so that stands still, until the end of the scope. In a raid the
 /// others fight on; and where the automatic battle goes on by itself, it doesn't wait for a player who has gone, and
 /// behind rewards not for one who has read them.
 class FightPause {

@@ -122,16 +122,10 @@ int32_t ProjectUtil::GetMonthlyWeek(DateTime current) {
 Task<bool> ProjectUtil::CheckInternetTime(bool showError) {
   const auto limit = float(GlobalConfigMaster::GetInt(E_GlobalConfig::MissionExceptionTime));
   Connecting connecting;
-  float waited = 0;
-  do {
-    co_await NextFrame();
-    waited += Time::Delta();
-    if (waited > limit) {
-      if (showError) PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime).Forget();
-      break;
-    }
-  } while (!App::Ntp()->IsCached());
-  co_return App::Ntp()->IsCached();
+  // In real seconds: nothing can be tapped meanwhile, and a fight behind a window stands still.
+  if (co_await WhenAny(Until([] { return App::Ntp()->IsCached(); }), Delay(limit, Clock::Real)) == 0) co_return true;
+  if (showError) PopupExtension::ShowOk(App::Popup(), E_Localize::InvalidTime).Forget();
+  co_return false;
 }
 
 bool ProjectUtil::IsNetworkable() {

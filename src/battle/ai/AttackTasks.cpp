@@ -1,3 +1,5 @@
+#include <deque>
+
 #include "base/device/OptionSaveData.h"
 #include "battle/ai/AiTypes.h"
 #include "battle/ai/NcAction.h"
@@ -8,16 +10,22 @@
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/teams/ITeamManager.h"
+#include "battle/view/ShownGuide.h"
+#include "battle/view/WarningAttackGuideManager.h"
+#include "domain/data/attack/DataMissile.h"
+#include "domain/data/attack/DataMissileScript.h"
 #include "engine/core/Random.h"
 #include "engine/core/Routine.h"
 #include "engine/core/Time.h"
 #include "engine/core/TypeRegistry.h"
 #include "engine/core/Waits.h"
 #include "engine/physics/Collider.h"
+#include "master/attack/MissileMaster.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_MissileLogicType.h"
 
 /// Keeps up the normal attack while the target stays in reach. On the player's side it also ends when no enemy has been
 /// hurt for a while, so that the tree can look for a better place.
@@ -134,6 +142,7 @@ private:
     enemy->SetAttackRateForAnimation(AttackRate);
     enemy->SetAttackSpeed(AttackIndex, SpeedRate);
     enemy->SetAttackSkill(SkillIndex, AttackRate);
+    PlayBeside(MarkGround());
     if (EndToShootEvent) {
       enemy->AttackAsync(AttackIndex, target).Forget();
       co_await Delay(LongestMotion);
@@ -143,6 +152,28 @@ private:
     co_await enemy->AttackAsync(AttackIndex, target);
     if (!IgnoreLocomotion) co_await Animation().AwaitState({"Locomotion"});
   }
+
+  /// While it winds up for a blow around itself; from the shot on, the missile shows the same mark.
+  Routine MarkGround() {
+    auto skill = Agent().GetSkill(SkillIndex);
+    if (!skill) co_return;
+    _hasShot = false;
+    Keep(Animation().OnShootEvent().SubscribeOnce(this, [this](auto&&...) { _hasShot = true; }));
+    std::deque<ShownGuide<WarningAttackGuideGround>> marks;
+    auto& guides = *BattleManager::Instance()->WaringGuide();
+    for (auto& pattern : skill->Scripts()) {
+      auto& missile = pattern->DataMissile;
+      if (!missile || missile->MissileType() != E_MissileLogicType::DirectSelf) continue;
+      const MissileMaster& row = *missile->Master();
+      if (row.WarningTime <= 0 || row.WarningRange <= 0) continue;
+      auto mark =
+          co_await marks.emplace_back(guides.SpawnGround("GroundWarning", Position(), row.WarningRange)).Shown();
+      if (mark) mark->Follow(&Agent().GetNode());
+    }
+    while (!marks.empty() && !_hasShot) co_await NextFrame();
+  }
+
+  bool _hasShot = false;
 };
 
 /// Holds the looping attack for some seconds; the animator enters that by itself, as beside an `NcAttackNormal`.

@@ -42,7 +42,9 @@ public:
     return BattleManager::Instance()->PrefabCache()->GetOrLoadAsync("Effect/" + effect);
   }
 
-  WarningSign(const Ref<Prefab>& prefab, GoCharacterBase& on, E_CharacterPosition place, float size) {
+  WarningSign(const Ref<Prefab>& prefab, GoCharacterBase& on, E_CharacterPosition place, float size)
+      : _guides(BattleManager::Instance()->WaringGuide()), _on(&on.GetNode()) {
+    _guides->BeginSign(*_on);
     TellNewPlayer(on);
     if (!prefab) return;
     _sign = BattleManager::Instance()->EffectPool()->Rent(&prefab->Template());
@@ -58,6 +60,7 @@ public:
   }
   WarningSign(const WarningSign&) = delete;
   ~WarningSign() {
+    _guides->EndSign(*_on);
     if (!_sign || !BattleManager::IsExist()) return;
     _sign->SetParent(nullptr);
     BattleManager::Instance()->EffectPool()->Return(_sign);
@@ -77,6 +80,8 @@ private:
     });
   }
 
+  Ref<WarningAttackGuideManager> _guides;
+  const Node* _on;  // only to tell it from others: it may have gone by the end
   Handle<Node> _sign;
 };
 }  // namespace

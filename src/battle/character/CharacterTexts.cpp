@@ -51,6 +51,11 @@ void CharacterTexts::ShowMiss(GoCharacterBase& character) {
                Localize::Get(E_Localize::MissText, "MISS"));
 }
 
+void CharacterTexts::ShowDodged(GoCharacterBase& character) {
+  if (auto texts = TextsOnScreen())
+    texts->Spawn(TextKind::Heal, character.GetPosition(E_CharacterPosition::Top), Localize::Get("DodgeText"));
+}
+
 void CharacterTexts::ShowGuarded(GoCharacterBase& character) {
   auto texts = TextsOnScreen();
   if (!texts || !character.TimeEffect()->IsInvincibility()) return;

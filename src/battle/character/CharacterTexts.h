@@ -9,6 +9,8 @@ namespace CharacterTexts {
 void ShowDamage(GoCharacterBase& character, const DamageInfo& hit);
 void ShowMonsterDamage(Vec3 position, const DamageInfo& hit);
 void ShowMiss(GoCharacterBase& character);
+/// Of a hero whom the player has led out of a blow's way.
+void ShowDodged(GoCharacterBase& character);
 /// Of a hit on one whom nothing harms for a while. None where the whole fight has stopped.
 void ShowGuarded(GoCharacterBase& character);
 void ShowRecovery(GoCharacterBase& character, int64_t amount);

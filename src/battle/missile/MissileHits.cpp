@@ -15,6 +15,7 @@
 #include "master/define/CharacterEnums.h"
 #include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_MissileLogicType.h"
 
 namespace {
 /// From this `Penetration` on it tells the damage lost at each target, not their number.
@@ -64,6 +65,7 @@ void MissileHits::End() {
 void MissileHits::Touch(Collider& collider) {
   const MissileMaster& row = _missile.Row();
   const int32_t flight = _missile.FlightId();
+  if (PassesFeetOf(collider)) return;
   if (_missile.IsTargetTag(collider.GetNode().Tag())) {
     Strike(collider);
   } else {
@@ -73,6 +75,19 @@ void MissileHits::Touch(Collider& collider) {
   if (!_missile.IsStill(flight)) return;
   bool isSpent = _obstacleCollisionCount > _maxObstacleCount || _attackCount > _maxPenetraitCount;
   if (isSpent && _missile.IsCheckDestroyCondition()) _missile.DestroyProcess(false);
+}
+
+/// Whoever stands outside the mark of an enemy's blow is safe, though the body leans half a unit over its line.
+bool MissileHits::PassesFeetOf(const Collider& collider) const {
+  using enum E_MissileLogicType;
+  const MissileMaster& row = _missile.Row();
+  const bool strikesAPlace = _missile.FliesAs(DirectSelf) || _missile.FliesAs(DirectTarget);
+  if (_missile.MyTeam() != E_Team::Enemy || !strikesAPlace || row.IsMeleeMissile == 1) return false;
+  auto character = collider.Get<GoCharacterBase>();
+  if (!character || character->MyTeam() == E_Team::Enemy || _missile._data->SpeedStart() > 0) return false;
+  const Collider& area = *_missile._collisionEventHandler->GetCollider();
+  const Vec3 feet = character->Position() * Vec3(1, 0, 1) + Up * area.WorldBounds().Center().y;
+  return Distance(area.ClosestPoint(feet), feet) > 0.01f;
 }
 
 void MissileHits::ObstacleCollisionProcess(Collider& collider) {

@@ -23,6 +23,7 @@ public:
 
 private:
   void RemoveHostileMissile(Collider& collider) const;
+  bool PassesFeetOf(const Collider& collider) const;
   void Strike(Collider& collider);
   void ShowStrike(const Collider& collider, const GoCharacterBase& character) const;
   void RentForwardBox();

@@ -48,3 +48,12 @@ void WarningAttackGuideManager::Clear() {
     if (node) node->Destroy();
   }
 }
+
+std::vector<Handle<WarningAttackGuideBase>> WarningAttackGuideManager::Covering(Vec3 point, float margin) const {
+  std::vector<Handle<WarningAttackGuideBase>> guides;
+  for (auto& node : _caches) {
+    auto guide = node ? node->Get<WarningAttackGuideBase>() : nullptr;
+    if (guide && guide->Covers(point, margin)) guides.push_back(guide);
+  }
+  return guides;
+}

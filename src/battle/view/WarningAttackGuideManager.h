@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "battle/root/BattlePrefabCache.h"
 #include "battle/view/WarningAttackGuides.h"
 
@@ -14,6 +16,12 @@ public:
   Task<Handle<WarningAttackGuideTrail>> SpawnTrail(Handle<Node> characterTrm, float lifeTime, float size,
                                                    uint32_t layermask, int32_t maxDistance);
   void Clear();
+  /// Those that announce a blow within `margin` of this point.
+  std::vector<Handle<WarningAttackGuideBase>> Covering(Vec3 point, float margin) const;
+  /// While the sign of an attack shows over this one's head. Signs may overlap.
+  bool IsAnnouncing(const Node& character) const { return _announcers.contains(&character); }
+  void BeginSign(const Node& character) { _announcers.insert(&character); }
+  void EndSign(const Node& character) { _announcers.erase(_announcers.find(&character)); }
   /// Once a battle: a newcomer is told at the first attack what the marks mean.
   bool MayExplain() { return !std::exchange(_hasExplained, true); }
 
@@ -23,5 +31,6 @@ private:
 
   Ref<BattlePrefabCache> _templateCache;
   std::vector<Handle<Node>> _caches;
+  std::multiset<const Node*> _announcers;
   bool _hasExplained = false;
 };

@@ -4,6 +4,17 @@
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/components/MeshRenderer.h"
+
+namespace {
+/// On the ground.
+float DistanceToWay(Vec3 point, Vec3 from, Vec3 to) {
+  const Vec3 flat(1, 0, 1), way = (to - from) * flat, offset = (point - from) * flat;
+  const float length = glm::dot(way, way);
+  const float share = length > 0 ? glm::clamp(glm::dot(offset, way) / length, 0.0f, 1.0f) : 0;
+  return glm::length(offset - way * share);
+}
+}  // namespace
 
 Task<> WarningAttackGuideBase::HideAsync() {
   _subjectComplete.Send();
@@ -35,6 +46,11 @@ void WarningAttackGuideGround::Follow(Handle<Node> whom) {
   });
 }
 
+bool WarningAttackGuideGround::Covers(Vec3 point, float margin) const {
+  auto disc = GetNode().GetBelow<MeshRenderer>();
+  return disc && DistanceXZ(GetNode().Position(), point) < disc->WorldBounds().Extents().x + margin;
+}
+
 void WarningAttackGuideLine::Initialize(Handle<Node> shootTrm, float size, uint32_t layerMask, int32_t reflectCount,
                                         float customAngle, float limitDistance) {
   _lineRenderer->StartWidth = _lineRenderer->EndWidth = size;
@@ -50,6 +66,14 @@ void WarningAttackGuideLine::Initialize(Handle<Node> shootTrm, float size, uint3
   });
 }
 
+bool WarningAttackGuideLine::Covers(Vec3 point, float margin) const {
+  auto& points = _lineRenderer->Points();
+  for (size_t i = 1; i < points.size(); ++i) {
+    if (DistanceToWay(point, points[i - 1], points[i]) < _lineRenderer->StartWidth / 2 + margin) return true;
+  }
+  return false;
+}
+
 void WarningAttackGuideTrail::Initialize(Handle<Node> shootTrm, float moveTime, float size, uint32_t layermask,
                                          int32_t maxDistance) {
   _trailRenderer->StartWidth = _trailRenderer->EndWidth = size;
@@ -63,7 +87,13 @@ void WarningAttackGuideTrail::Initialize(Handle<Node> shootTrm, float moveTime, 
   });
 }
 
+bool WarningAttackGuideTrail::Covers(Vec3 point, float margin) const {
+  return DistanceToWay(point, _from, _to) < _trailRenderer->StartWidth / 2 + margin;
+}
+
 void WarningAttackGuideTrail::Run(Vec3 from, Vec3 to, float moveTime) {
+  _from = from;
+  _to = to;
   GetNode().SetPosition(from);
   _trailRenderer->Clear();
   if (_tweener) _tweener->Kill();

@@ -8,6 +8,7 @@
 #include "engine/scene/Scenes.h"
 #include "master/define/E_Language.h"
 #include "tools/driver/Driver.h"
+#include "tools/field/Dodger.h"
 #include "tools/playtest/JourneyPlot.h"
 #include "tools/playtest/JourneyTable.h"
 #include "tools/playtest/LeagueRivals.h"
@@ -46,6 +47,7 @@ void KeepMorning(const std::string& folder) {
 int PlayDays(const Plan& plan) {
   std::optional<Recording> recording;  // outlives the game, which plays into it
   Ledger ledger;
+  Dodger dodger;
   std::optional<Driver> game;
   auto diary = New<Diary>(plan.IsNewcomer);
   int32_t day = 1;
@@ -65,7 +67,11 @@ int PlayDays(const Plan& plan) {
                                  .Pictures = !plan.Screenshot.empty(),
                                  .FrameRate = 30,
                                  .HomeLike = plan.From,
-                                 .EachFrame = [&] { ledger.Look(); },
+                                 .EachFrame =
+                                     [&] {
+                                       ledger.Look();
+                                       if (plan.Dodges) dodger.Look();
+                                     },
                                  .Tap = recording ? &*recording : nullptr,
                                  .Date = date});
     auto player = plan.IsBare ? TestPlayer(*game, {LearnTheMainRoad}) : TestPlayer(*game);

@@ -14,7 +14,6 @@
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/equip/UserEquipRuneUseCase.h"
-#include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/pet/UserPetModel.h"
@@ -190,9 +189,7 @@ Task<> CharacterPanel::SelectHeroAsync() {
 }
 
 Task<> CharacterPanel::GrowAsync() {
-  if (!co_await OpenWindow<CharacterDetailPopup>(_character)) co_return;
-  _character->UpdateAllCharacterAbility(New<UserCharacterUseCase>()->GetAllCharacterAbilities());
-  co_await UpdateAsync();
+  if (co_await OpenWindow<CharacterDetailPopup>(_character)) co_await UpdateAsync();
 }
 
 Task<> CharacterPanel::TrainAsync() {

@@ -27,6 +27,7 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/ports/IScenes.h"
+#include "domain/rules/pay/BattleEntry.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
 #include "domain/rules/reward/CouponUseCase.h"
 #include "domain/session/DeviceManager.h"
@@ -50,6 +51,7 @@
 #include "engine/net/Network.h"
 #include "engine/ui/CanvasGroup.h"
 #include "framework/fader/ScreenFader.h"
+#include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/define/E_Mission.h"
 #include "master/define/ItemEnums.h"
@@ -190,6 +192,49 @@ TEST(Leaving, AFightStandsStillBehindTheRewardsOfAQuest) {
   EXPECT_EQ(game.Battle().PlayTime(), claimed);
   game.Wait(3);  // coins don't wait for a tap
   EXPECT_GT(game.Battle().PlayTime(), claimed);
+}
+
+TEST(Leaving, AFightStandsStillBehindWindowsThatOpenByThemselves) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
+  const std::tuple<const char*, std::function<void()>, const char*> windows[] = {
+      {"the reward for the time away", [&] { game.Leave(TimeSpan::FromHours(1)); }, "claim"},
+      {"word of a dead line", [] { PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC).Forget(); },
+       "ok"}};
+  for (auto& [name, open, answer] : windows) {
+    SCOPED_TRACE(name);
+    game.Wait(1);
+    open();
+    game.WaitUntil([&] { return game.Shows(answer); }, 10, name);
+    game.Wait(1);
+    const float covered = game.Battle().PlayTime();
+    game.Wait(3);
+    EXPECT_EQ(game.Battle().PlayTime(), covered);
+    game.Tap(answer);
+    game.DismissUntil([&] { return game.Battle().PlayTime() > covered + 1; }, 10);
+    EXPECT_TRUE(game.IsOn(&DataWorld::IsBossStage));
+  }
+}
+
+/// One that had been left open while the player was away may lead from a victory's fanfare into a dungeon.
+TEST(Leaving, AVictoryCountsWhereThePlayerGoesOnToAnotherBattleDuringItsFanfare) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
+  game.WaitUntil([] { return BattleGame::Battle().Phase() == BattlePhase::Ending; }, 180, "the end");
+  const auto isDungeon = [](auto& row) { return row->WorldType == "FarmingDungeon"; };
+  BattleEntry::PaidWithPoint(E_RecoveryType::FarmingDungeon);
+  IScreenMoves::Current().MoveToSceneForSpecialWorld(WorldMaster::GetList().Find(isDungeon)->World).Forget();
+  game.WaitUntil(
+      [&] { return game.IsOn([](auto& world) { return world.WorldType() == E_WorldType::FarmingDungeon; }); });
+  EXPECT_EQ(game.User().BestRecordStageTotal(), 1);
+  EXPECT_FALSE(OpenClaim::Find(OpenClaim::BattleEntry).empty()) << "a kill would cost it";
+  IScreenMoves::Current().GiveUpAsync().Forget();
+  game.DismissUntilIdle();
+  EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 2);
 }
 
 TEST(Leaving, TheTitleIsReachedAlsoWhereTheNextBattleHasBegunBehindTheQuestion) {

@@ -13,6 +13,7 @@
 #include "battle/stage/StageWaveManager.h"
 #include "battle/stage/StillField.h"
 #include "battle/stage/teams/NeutralManager.h"
+#include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/league/DataPlayerPVP.h"

@@ -141,6 +141,11 @@ TEST_F(RemoteConfig, AGiftShowsInItsTimeWithAShortenedText) {
         {R"({"En":"Gift","Ver":999000,"EndDate":"2099/01/01 00:00:00"})", false}}) {
     EXPECT_EQ(gift(json)->IsShow(), isShow) << json;
   }
+  Speak(E_Language::Chn);
+  auto inFewLetters = gift(R"({"Cn":"补偿","En":"Gift","EndDate":"2099/01/01 00:00:00"})");
+  EXPECT_TRUE(inFewLetters->IsShow()) << "as it does to everybody else";
+  EXPECT_EQ(inFewLetters->GetDescShort(), "Gift");
+  Speak(E_Language::Eng);
   EXPECT_FALSE(gift(R"({"En":"a\nb\nc"})")->IsLongDesc());
   EXPECT_EQ(gift(R"({"En":"a\nb\nc\nd"})")->GetDescShort(), "a\nb\nc...");
   EXPECT_EQ(gift(R"({"En":")" + std::string(257, 'x') + "\"}")->GetDescShort(), std::string(254, 'x') + "..");

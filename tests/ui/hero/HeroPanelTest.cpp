@@ -176,8 +176,7 @@ TEST(HeroPanel, WhatAGrownHeroGivesToAllServesItAtOnce) {
   auto prices = New<DataPayGroup>(hero->DataCharacter()->Master()->GrowPayGroupId);
   for (auto& item : prices->GetLevel(gift->Level)->PayItems()) game.SetHeld(item->ItemId(), item->Count());
   game.OpenPanel();
-  for (auto name : {"grow", "up", "close"}) game.Tap(name);
-  game.Wait(1);
+  for (auto name : {"grow", "up"}) game.Tap(name);  // who leaves the window open fights on behind it
   EXPECT_EQ(hero->GrowLevel(), gift->Level);
 
   const int64_t attack = hero->DataCharacter()->Atk();

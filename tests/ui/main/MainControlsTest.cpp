@@ -3,11 +3,15 @@
 #include "base/device/FlashMemory.h"
 #include "base/device/OptionSaveData.h"
 #include "base/time/NTP.h"
+#include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/character/status/CooltimeManager.h"
 #include "battle/missions/EventPassHandler.h"
 #include "battle/missions/EventPassManager.h"
+#include "battle/root/BattleManager.h"
 #include "battle/skill/active/ActiveSkillRow.h"
+#include "battle/stage/teams/EnemyManager.h"
+#include "battle/view/overlay/EnemyHpBars.h"
 #include "battle/view/overlay/FieldOverlay.h"
 #include "battle/view/overlay/GoDamageText.h"
 #include "battle/view/overlay/HeroHpBar.h"
@@ -406,16 +410,26 @@ TEST(FieldNotice, StandsClearOfAllButtons) {
   }
 }
 
-TEST(BossFight, ItsWarningStandsAboveTheField) {
+TEST(BossFight, ItsWarningStandsBetweenItsGaugeAndTheHero) {
   MainScreen game;
   game.Ui().StageProgress()->InvokeBossButton();
   Starts::WatchNextBattle(game);
-  game.Ui().SystemTextSub()->ShowTextAsync(E_Localize::Tutorial_BossAttack, 3, E_FrameColor::Red).Forget();
+  const auto notice = BattleUI::Instance()->SystemTextSub();
+  const auto hero = BattleManager::PlayersHero();
+  hero->Status()->SetNoDieMode();
+  for (int32_t look = 0; look < 300 && !notice->IsShow(); ++look) {
+    game.Wait(0.2);
+    for (auto& enemy : BattleManager::Instance()->EnemyManager()->FieldEemies().Copy()) {
+      if (!dynamic_cast<GoCharacterEnemy&>(*enemy).IsBoss()) enemy->ForceDamage(enemy->CurrentHp(), {}, false, false);
+    }
+  }
+  ASSERT_TRUE(notice->IsShow());
   game.Wait(0.5);
-  const auto place = [&](const char* part) { return ScreenArea::Of(*game.Ui().GetNode().Find(part)); };
-  const Rect warning = place("subNotice");
-  EXPECT_GT(warning.Min.y, place("fight").Max().y);
-  EXPECT_FALSE(ScreenArea::Overlap(warning, place("currencies")));
+  const Rect warning = ScreenArea::Of(notice->GetNode());
+  const auto gauge = BattleUI::Instance()->Overlay()->GetNode().Find("bosses")->GetBelow<EnemyBossHpBar>();
+  ASSERT_TRUE(gauge);
+  EXPECT_LT(warning.Max().y, ScreenArea::Of(gauge->GetNode()).Min.y);
+  EXPECT_GT(warning.Min.y, ScreenArea::Of(hero->HpBar()->GetNode()).Max().y);
 }
 
 TEST(ModeScore, FitsOnTheScreenHoweverHighItIs) {

@@ -340,6 +340,10 @@ TEST(MonthlyPassWindow, MissedDaysAreClaimedOneByOne) {
   EXPECT_TRUE(game.Shows("blue/claimed"));
   EXPECT_EQ(game.User().Gem(), gems + 100);
   EXPECT_FALSE(MonthlyFeePopup::IsClaimDue());
+
+  New<UserMonthlyFeeUseCase>()->Add(1);  // a gift
+  game.Wait(1.5f);
+  EXPECT_EQ(game.TextOf("blue/time"), "59d left");
 }
 
 TEST(MonthlyPass, WorksFromTheMomentAtWhichTheStoreDeliversIt) {

@@ -2,7 +2,6 @@
 
 #include "app/battle/BattleStartUseCase.h"
 #include "app/flow/BattleFlow.h"
-#include "app/flow/FightPause.h"
 #include "app/scene/SceneMove.h"
 #include "base/App.h"
 #include "battle/character/hero/GoCharacterHero.h"
@@ -36,6 +35,7 @@ Task<> SceneMoves::MoveToSceneForBossStage(int32_t difficulty, bool battleTimeAc
 }
 
 Task<bool> SceneMoves::LeaveAsync(BattlePhase phase, bool forceServer) {
+  _flow->SendLeaving();  // a battle that was paid for may begin during the fanfare of this one
   const BattleTurn turn = _battle->Enter(phase);
   if (!turn) co_return false;
   if (auto hero = Hero()) hero->ControlOff();
@@ -79,7 +79,6 @@ Task<> SceneMoves::MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent) {
 
 Task<> SceneMoves::AskForTitleAsync() {
   if (_battle->Phase() == BattlePhase::Ending) co_return;  // its result is on the way
-  const FightPause paused(*_battle);
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), SettingActions::TitleQuestion())) co_return;
   // The next battle may have begun behind the question: its player is the one to be saved.
   if (auto& flow = BattleFlow::Current(); flow && flow->Battle()->Stage()) co_await flow->Scenes().GoToTitleAsync();

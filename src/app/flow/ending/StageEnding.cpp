@@ -41,7 +41,7 @@ StageEnding::Rewards StageEnding::Joined(const Rewards& first, const Rewards& se
 }
 
 void StageEnding::Pay(const Rewards& rewards) const {
-  BattleEntry::Spend();
+  if (World()->WorldType() != E_WorldType::Normal) BattleEntry::Spend();  // a fight on the road costs none
   BattleOutcome::Drop();
   Grant(rewards);
 }

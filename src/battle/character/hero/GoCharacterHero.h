@@ -175,6 +175,8 @@ public:
   bool IsDash() const { return _mode == Mode::Dashes; }
   /// It dashes, or walks to where the player has tapped.
   bool IsOnItsWay() const { return _mode == Mode::Walks || _mode == Mode::Dashes; }
+  /// The player holds the pad.
+  bool IsSteered() const { return _mode == Mode::Steered; }
   void AutoDash();
   void StopAutoDash();
   /// It fights, and follows the player's finger.

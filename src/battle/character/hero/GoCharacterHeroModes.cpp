@@ -22,7 +22,7 @@ bool GoCharacterHero::Enter(Mode next) {
   _mode = next;
   _treeOwner->StopTree();
   if (auto errand = std::exchange(_errand, {})) errand->Stop();
-  if (next != Mode::Steered) _casting->Break();
+  if (next != Mode::Steered && next != Mode::Casts) _casting->Break();
   _attack->StopAutoAttack();
   Stop();
   if (_mode != next) return false;  // someone who has heard of the end has had another idea

@@ -8,6 +8,7 @@
 Task<> HeroCasting::SkillAsync(Ref<DataHeroActiveSkill> skill) {
   if (!_hero->CanAct() || IsPlaying() || !_hero->StatusHero()->IsMana(skill)) co_return;
   if (skill->Master()->MotionIndex >= 1 && !_hero->Enter(GoCharacterHero::Mode::Casts)) co_return;
+  _keepsTarget = false;
   skill->RestoreMissileScript();  // another change may have ended since its last cast
   if (auto change = _dicChangeSkillMissile.Find(skill->Id())) {
     skill->ChangeMissileScript(change->Script, change->Damage, change->AttackType, change->NoMotion);
@@ -37,7 +38,13 @@ void HeroCasting::PayAtStart(const Ref<DataHeroActiveSkill>& skill) {
 
 /// Unless something else drives the hero by now.
 void HeroCasting::FightOn() {
-  if (_hero && _hero->_mode == GoCharacterHero::Mode::Casts) _hero->AttackMode(true);
+  if (_hero && _hero->_mode == GoCharacterHero::Mode::Casts) _hero->AttackMode(!_keepsTarget);
+}
+
+bool HeroCasting::LeadToFight() {
+  if (!IsPlaying()) return false;
+  _keepsTarget = true;
+  return _hero->_mode == GoCharacterHero::Mode::Casts || _hero->Enter(GoCharacterHero::Mode::Casts);
 }
 
 bool HeroCasting::IsPlaying() const { return _curActiveSkill && _curActiveSkill->IsPlaying(); }

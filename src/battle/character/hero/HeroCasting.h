@@ -26,6 +26,8 @@ public:
   bool IsPlaying() const;
   /// The hero is free at once; the cast tidies up within a frame.
   void Break();
+  /// Lets the hero fight on at the end of the cast, with the target that it has by then. False where none plays.
+  bool LeadToFight();
   /// Ends the cast of this skill where it is held.
   void TouchUp(const DataHeroActiveSkill& skill);
 
@@ -38,5 +40,6 @@ private:
 
   Handle<GoCharacterHero> _hero;
   Ref<ActiveSkillPlayerBase> _curActiveSkill;
+  bool _keepsTarget = false;
   Map<int32_t, MissileChange> _dicChangeSkillMissile;
 };

@@ -1,7 +1,10 @@
 #include "battle/character/hero/HeroControl.h"
 
 #include "base/device/OptionSaveData.h"
+#include "battle/character/CharacterTexts.h"
 #include "battle/character/hero/GoCharacterHero.h"
+#include "battle/character/hero/HeroCasting.h"
+#include "battle/character/status/DamageParameter.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleSound.h"
 #include "battle/root/BattleTime.h"
@@ -9,6 +12,7 @@
 #include "battle/skill/active/AStarPathMoveHelper.h"
 #include "battle/stage/StageManager.h"
 #include "battle/view/BattleCamera.h"
+#include "battle/view/WarningAttackGuideManager.h"
 #include "battle/view/input/IHeroController.h"
 #include "domain/data/room/DataStageRoomBase.h"
 #include "domain/data/room/DataStageRoomBattle.h"
@@ -52,8 +56,7 @@ void HeroControl::Listen(Handle<IHeroController> controller) {
 
   auto hero = _hero.get();
   _disposableController.Add(controller->OnInput().Subscribe(hero, [this](const InputInfo& input) { Steer(input); }));
-  _disposableController.Add(controller->OnDoubleTouch().Subscribe(
-      hero, [this] { _hero->Dash(_isPadMode ? _hero->GetNode().Position() + _lastPadDirection : _pick, 1).Forget(); }));
+  _disposableController.Add(controller->OnDoubleTouch().Subscribe(hero, [this] { DashOut(); }));
   _disposableController.Add(
       controller->OnRelease().Subscribe(hero, [this](Vec3 screenPosition) { Release(screenPosition); }));
 }
@@ -71,6 +74,7 @@ void HeroControl::Steer(const InputInfo& input) {
   if (!std::exchange(_isTouch, true)) {
     _isPadMove = false;
     _hero->_subjectMoveStart.Send();
+    Flee();
   }
   if (_hero->IsKnockBack()) return;
   if (!_isPadMove) {
@@ -92,7 +96,7 @@ void HeroControl::Steer(const InputInfo& input) {
 
 void HeroControl::Release(Vec3 screenPosition) {
   if (std::exchange(_isTouch, false)) _hero->_subjectMoveEnd.Send();
-  if (_hero->_mode == Mode::Steered) _hero->AttackMode(false);
+  if (_hero->_mode == Mode::Steered && !_hero->_casting->LeadToFight()) GoBackToTheFight(false);
   if (!_isPadMode && !_hero->IsDash() && _hero->CanAct()) Tap(screenPosition);
 }
 
@@ -132,13 +136,34 @@ Handle<Collider> HeroControl::FoeAt(Vec3 point) {
 void HeroControl::TurnOn(Handle<GoCharacterBase> foe) {
   if (!foe || foe == _hero->Target()) return;
   _hero->SetTarget(foe);
-  _hero->AttackMode(false);
+  FightOn();
+}
+
+/// A cast that plays has been paid for: it goes on, and turns to the foe that the player has picked.
+void HeroControl::FightOn() {
+  if (!_hero->_casting->LeadToFight()) _hero->AttackMode(false);
 }
 
 void HeroControl::WalkTo(Vec3 point) {
   if (!_hero->Enter(Mode::Walks, PathMove(point))) return;
   SoundExtension::PlayBattleSe("se_touch_ground", 0.3f);
   BattleManager::Instance()->Util()->CreateEffectAsync("fx_picking", point, 2, nullptr, 1).Forget();
+  Flee();
+}
+
+void HeroControl::DashOut() {
+  _dashesTo = _isPadMode ? _hero->GetNode().Position() + _lastPadDirection : _pick;
+  Flee();
+  _hero->Dash(*_dashesTo, 1).Forget();
+  if (!_hero->IsDash()) _dashesTo.reset();
+}
+
+bool HeroControl::LeadsOnAfterDash() {
+  auto goal = std::exchange(_dashesTo, std::nullopt);
+  if (!goal) return false;
+  const bool hasArrived = DistanceXZ(*goal, _hero->Position()) < 2 * WalkStopDistance;
+  if (_isPadMode || hasArrived || !_hero->Enter(Mode::Walks, PathMove(*goal))) GoBackToTheFight(true);
+  return true;
 }
 
 Routine HeroControl::PathMove(Vec3 point) {
@@ -154,6 +179,55 @@ Routine HeroControl::PathMove(Vec3 point) {
     path->Update(1);
     _hero->Move(path->Direction(), 1, true, true);
     _hero->_subjectMoveControl.Send();
+    co_await NextFrame();
+  }
+  GoBackToTheFight(true);
+}
+
+void HeroControl::Flee() {
+  const Vec3 place = _hero->Position();
+  const bool isFleeing = _escape && _escape->IsRunning();
+  if (isFleeing && BattleManager::Instance()->WaringGuide()->Covering(place, 0).empty()) return;
+  if (isFleeing) _escape->Stop();
+  _escape = _hero->StartRoutine(Escape(place));
+}
+
+Routine HeroControl::Escape(Vec3 leftPlace) {
+  constexpr float secondsFromSignToMark = 0.1f;
+  const Ref<WarningAttackGuideManager> guides = BattleManager::Instance()->WaringGuide();
+  const Handle<GoCharacterBase> foe = _hero->LiveTarget();
+  bool wasMarked = false, isHit = false;
+  Subscription hits = _hero->OnDamage().Subscribe(
+      [&](const DamageInfo& hit) { isHit |= foe && hit.Executor.get() == &foe->GetNode(); });
+  for (float rest = 0;;) {
+    rest -= Time::Delta(Clock::Game);
+    if (foe && guides->IsAnnouncing(foe->GetNode())) rest = std::max(rest, secondsFromSignToMark);
+    for (auto& guide : guides->Covering(leftPlace, 0)) {
+      rest = std::max(rest, guide->SecondsToPass());
+      wasMarked = true;
+      isHit = false;
+    }
+    if (rest <= 0) break;
+    co_await NextFrame();
+  }
+  if (wasMarked && !isHit && !_hero->IsDie()) CharacterTexts::ShowDodged(*_hero);
+}
+
+bool HeroControl::HasToStayAway() const {
+  constexpr float stepsNearer = 0.6f;  // that it takes once it fights
+  auto& foe = _hero->LiveTarget();
+  return _escape && _escape->IsRunning() && foe && !_hero->IsAttackRange(foe, -stepsNearer);
+}
+
+void HeroControl::GoBackToTheFight(bool findsTarget) {
+  if (!HasToStayAway() || !_hero->Enter(Mode::Walks, StandAside())) _hero->AttackMode(findsTarget);
+}
+
+Routine HeroControl::StandAside() {
+  constexpr double longest = 3;  // some never stop announcing
+  _hero->Idle();
+  for (const double end = Time::Now(Clock::Game) + longest; HasToStayAway() && Time::Now(Clock::Game) < end;) {
+    _hero->LookAtUpdate(&_hero->LiveTarget()->GetNode(), 1);
     co_await NextFrame();
   }
   _hero->AttackMode(true);

@@ -31,14 +31,27 @@ public:
   std::optional<Vec3> SteeredDirection() const;
   void ForgetSteeredDirection() { _lastPadDirectionCheck = false; }
 
+  /// After a dash: false where the player hasn't asked for it. Else the hero goes on to where they have sent it.
+  bool LeadsOnAfterDash();
+
 private:
   void Steer(const InputInfo& input);
   void Release(Vec3 screenPosition);
   void Tap(Vec3 screenPosition);
   static Handle<Collider> FoeAt(Vec3 point);
   void TurnOn(Handle<GoCharacterBase> foe);
+  void FightOn();
   void WalkTo(Vec3 point);
   Routine PathMove(Vec3 point);
+  void DashOut();
+  /// The player leads the hero away from where it stands.
+  void Flee();
+  /// Lasts until the blow that is announced there has fallen, and tells where it has missed the hero.
+  Routine Escape(Vec3 leftPlace);
+  /// It would run back under that blow.
+  bool HasToStayAway() const;
+  void GoBackToTheFight(bool findsTarget);
+  Routine StandAside();
 
   Handle<GoCharacterHero> _hero;
   Handle<IHeroController> _controller;
@@ -46,5 +59,7 @@ private:
   Subscriptions _disposableController;
   Vec3 _lastPadDirection{0}, _pick{0};
   float _sinceTargetSearch = 0;
+  std::optional<Vec3> _dashesTo;  // by the player's will
+  Handle<Routine::State> _escape;
   bool _isPadMode = true, _isTouch = false, _isPadMove = false, _lastPadDirectionCheck = false;
 };

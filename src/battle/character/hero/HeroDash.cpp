@@ -72,6 +72,7 @@ Routine HeroDash::DashAndAttack(Vec3 target, float speed) {
     });
     co_await Rush(target, speed);
   }
+  if (_hero->_control->LeadsOnAfterDash()) co_return;
   auto foe = _hero->Target();
   if (foe && GlobalConfigMaster::GetInt(E_GlobalConfig::DisableDashLookDirect) != 1) {
     _hero->LookAtDirect(foe->GetNode().Position());

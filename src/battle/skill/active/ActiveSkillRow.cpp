@@ -23,6 +23,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
+#include "master/hero/HeroActiveSkillMaster.h"
 
 namespace {
 constexpr int32_t LockedAgainstUndyingBoss = 104;
@@ -39,10 +40,17 @@ bool IsInCastRange(const GoCharacterHero& hero, const GoCharacterBase& target, c
          DataCharacterExtension::ConvertIntToDistance(skill.CheckDistance());
 }
 
+/// It would end the walk on which the player has sent the hero, or be ended by the steps that the pad makes it take.
+bool IsAgainstPlayersWay(const GoCharacterHero& hero, const DataHeroActiveSkill& skill) {
+  return hero.IsSteered() ? skill.SkillType() == E_ActiveSkillType::HoldMissile
+                          : hero.IsOnItsWay() && skill.Master()->MotionIndex >= 1;
+}
+
 /// Not where the player has cast it meanwhile, nor where it costs more than the hero can ever have.
 bool IsWorthWaiting(const ActiveSkillRow& row, const ActiveSkillRow::Skill& skill) {
   const CharacterStatusHero& status = *row.Hero()->StatusHero();
-  return row.IsSkillReady(skill->Id()) && !row.IsLock(*skill) && status.GetMana(skill) < float(status.MaxMana());
+  return row.IsSkillReady(skill->Id()) && !row.IsLock(*skill) && status.GetMana(skill) < float(status.MaxMana()) &&
+         !IsAgainstPlayersWay(*row.Hero(), *skill);
 }
 
 bool RefuseCast(E_Localize reason) {

@@ -16,7 +16,10 @@ namespace {
 constexpr int32_t shortestGiftText = 4, longestGiftRow = 256, giftRowLines = 3;
 
 const std::string& GiftTextOf(const DataRemoteGiftEntity::DTO& gift) {
-  auto orEnglish = [&](const std::string& text) -> const std::string& { return text.empty() ? gift.En : text; };
+  // Two letters can say it all in these languages, and would hide the gift from those who speak them.
+  auto orEnglish = [&](const std::string& text) -> const std::string& {
+    return Utf16::Length(text) < shortestGiftText ? gift.En : text;
+  };
   switch (E_Language(OptionSaveData::Instance()->LanguageIndex)) {
     case E_Language::Kor: return orEnglish(gift.Desc);
     case E_Language::Jpn: return orEnglish(gift.Jp);

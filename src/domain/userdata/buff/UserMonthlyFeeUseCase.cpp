@@ -37,8 +37,24 @@ List<Ref<DataAccountSkill>> UserMonthlyFeeUseCase::GetAccountSkillsSince(DateTim
   return skills;
 }
 
+List<Ref<UserMonthlyFeeModel>> UserMonthlyFeeUseCase::GetRunning(int32_t id) const {
+  List<Ref<UserMonthlyFeeModel>> passes;
+  for (auto& entity : _repository->GetAll()) {
+    auto pass = entity->Id == id ? GetModel(entity) : nullptr;
+    if (pass && pass->IsActive()) passes.Add(pass);
+  }
+  passes.SortBy([](auto& pass) { return pass->EndTime().Ticks(); });
+  return passes;
+}
+
 Ref<UserMonthlyFeeModel> UserMonthlyFeeUseCase::GetModel(int32_t id) const {
-  return GetModel(_repository->GetById(id));
+  const auto running = GetRunning(id);
+  return running.empty() ? GetModel(_repository->GetById(id)) : running.First();
+}
+
+DateTime UserMonthlyFeeUseCase::GetEnd(int32_t id) const {
+  const auto running = GetRunning(id);
+  return running.empty() ? App::Ntp()->UtcNow() : running.Last()->EndTime();
 }
 
 Ref<UserMonthlyFeeModel> UserMonthlyFeeUseCase::GetModel(const Ref<UserMonthlyFeeEntity>& entity) const {
@@ -49,7 +65,7 @@ Ref<UserMonthlyFeeModel> UserMonthlyFeeUseCase::GetModel(const Ref<UserMonthlyFe
 uint32_t UserMonthlyFeeUseCase::Add(int32_t id) const {
   auto entity = New<UserMonthlyFeeEntity>();
   entity->Id = id;
-  entity->CreateTimeStamp = App::Ntp()->UtcNow().Ticks();
+  entity->CreateTimeStamp = GetEnd(id).Ticks();
   return _repository->Add(entity);
 }
 

@@ -18,11 +18,13 @@ public:
   List<Ref<DataAccountSkill>> GetAccountSkills() const;
   /// The same with the passes that have ended since then.
   List<Ref<DataAccountSkill>> GetAccountSkillsSince(DateTime time) const;
-  /// The latest purchase of a pass, whether it runs or not; null where there was none.
+  /// The pass that runs, or else the latest one of its kind; null where there was none.
   Ref<UserMonthlyFeeModel> GetModel(int32_t id) const;
   Ref<UserMonthlyFeeModel> GetModel(const Ref<UserMonthlyFeeEntity>& entity) const;
+  /// When the last one of those that run or wait is over; now where there is none.
+  DateTime GetEnd(int32_t id) const;
 
-  /// Starts a pass now; gives the uid of its record.
+  /// Gives the uid of its record. It starts now, or, as a gift to somebody who has bought one, when that is over.
   uint32_t Add(int32_t id) const;
   void Set(const Ref<UserMonthlyFeeEntity>& entity) const;
   void Update(const Ref<UserMonthlyFeeModel>& model) const;
@@ -30,6 +32,8 @@ public:
 
 private:
   List<Ref<UserMonthlyFeeModel>> GetAllSince(DateTime time) const;
+  /// Also those that wait for their turn, which is their order.
+  List<Ref<UserMonthlyFeeModel>> GetRunning(int32_t id) const;
 
   Ref<UserMonthlyFeeRepository> _repository;
 };

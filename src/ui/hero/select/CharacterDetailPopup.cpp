@@ -109,7 +109,9 @@ Task<> CharacterDetailPopup::LevelUpAsync() {
   _btn_levelup->SetInteractable(false);
 
   _hero->GrowLevelUp();
-  New<UserCharacterUseCase>()->Update(_hero);
+  const auto heroes = New<UserCharacterUseCase>();
+  heroes->Update(_hero);
+  PlaySession::CurrentHero()->UpdateAllCharacterAbility(heroes->GetAllCharacterAbilities());  // some serve all heroes
   _isLevelUp = true;
   if (auto& battle = BattleManager::Instance()) battle->SendUpgradeCharacterGrowLevel(_hero->GrowLevel());
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseCharacterGrowLevel, price, {_hero->GrowLevel(), _hero->HeroId()});
@@ -117,6 +119,6 @@ Task<> CharacterDetailPopup::LevelUpAsync() {
   co_await (toCloud ? IBattleProgress::Current().SaveToCloud() : IBattleProgress::Current().SaveInPassing());
 
   co_await _statusView->PlayLevelUpAnimation(true);
-  co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelAnimationDelay));
+  co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelAnimationDelay), Clock::Real);
   if (!_isClosing) co_await UpdateView(NextGrowPrice(*_hero));
 }

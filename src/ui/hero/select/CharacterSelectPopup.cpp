@@ -239,7 +239,6 @@ Task<> CharacterSelectPopup::GrowAsync() {
   CheckGrowLevelNew(grown);
   if (!hasGrown) co_return;
 
-  PlaySession::CurrentHero()->UpdateAllCharacterAbility(Heroes()->GetAllCharacterAbilities());
   co_await _abilityView->InitializeAsync(grown->DataCharacter()->CharacterLevelAbilities());
   for (auto& cell : _caches.Shown()) {
     if (cell->Data()->HeroId() == grown->HeroId()) cell->UpdateView(grown);

@@ -2,14 +2,12 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/CanvasGroup.h"
 
-/// Fades for as long as the hero or a boss stands beneath it in a fight.
+/// Gone for as long as a boss or another mode is fought: there the ground counts, and what it offers can wait.
 class WayForFighters : public Component {
 protected:
   void LateUpdate() override;
 
 private:
-  bool HidesAFighter() const;
-
   Handle<CanvasGroup> _group;
   FIELDS(_group)
 };

@@ -24,6 +24,6 @@ Task<> ScAdminLogListView::InitializeAsync(List<Ref<LogEntityBase>> logs, int32_
   for (auto& log : logs) rows.Add({log, rows.Count() == index});
   SetList(rows);
   if (index < 0) co_return;
-  co_await DelayMs(100);
+  co_await DelayMs(100, Clock::Real);
   if (!IsDestroyed()) ScrollTo(index);
 }

@@ -72,7 +72,9 @@ Task<> MonthlyFeePopupItem::InitializeAsync(Ref<UserMonthlyFeeModel> model) {
 }
 
 void MonthlyFeePopupItem::ShowTime() {
-  const TimeSpan left = _model->EndTime() - App::Ntp()->UtcNow();
+  const auto passes = New<UserMonthlyFeeUseCase>();
+  if (!_model->IsActive()) _model = passes->GetModel(_model->Id());  // the next one may have begun
+  const TimeSpan left = passes->GetEnd(_model->Id()) - App::Ntp()->UtcNow();
   _remainTime->SetText(ProjectUtil::GetD_DayShort(left));
   UpdateView();  // a day may have begun
   if (left.TotalSeconds() <= 0) _countdown.Dispose();

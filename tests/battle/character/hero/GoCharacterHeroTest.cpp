@@ -11,6 +11,7 @@
 #include "battle/missile/GoMissileBase.h"
 #include "battle/missile/MissileShooter.h"
 #include "battle/root/BattleUtil.h"
+#include "battle/skill/active/ActiveSkillRow.h"
 #include "battle/stage/StageBackgroundManager.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "battle/view/BattleCamera.h"
@@ -391,6 +392,63 @@ TEST(FieldHero, TheFingerLeadsAlsoAHeroWhoSpinsAfterItsTarget) {
   field.Drag({1, 0}, 0.7);
   EXPECT_GT(PlaceOf(hero).x - from.x, 1);
   EXPECT_NEAR(PlaceOf(hero).z, from.z, 0.4f);
+}
+
+TEST(FieldHero, APickedFoeOrALiftedPadLeavesTheCastThatPlaysAlone) {
+  constexpr int32_t leapStrikeId = 131, sunRayId = 161;
+  for (int32_t id : {WhirlwindId, leapStrikeId, sunRayId}) {
+    for (bool isPad : {false, true}) {
+      SCOPED_TRACE(Format("skill {0} pad {1}", id, int(isPad)));
+      Field field{{.waves = false}};
+      auto hero = field.Hero();
+      auto finger = New<Finger>(hero, isPad);
+      auto near = SpawnDummy(field, {0, 0, 3}), other = SpawnDummy(field, {2, 0, 3.5f});
+      field.Step();
+      if (isPad) finger->Push(1, {0, 1});
+      auto skill = ActiveSkillLike(id);
+      hero->SkillAsync(skill).Forget();
+      field.Play(0.15);
+      if (isPad) {
+        finger->Lift();
+      } else {
+        finger->TapOn(PlaceOf(other));
+      }
+      field.Play(0.2);
+      EXPECT_TRUE(hero->IsPlayingSkill());
+      field.Play(1);
+      hero->ActiveSkillTouchUp(skill);
+      field.Play(0.5);
+      EXPECT_FALSE(hero->IsPlayingSkill());
+      if (!isPad) EXPECT_EQ(hero->Target().get(), other.get());
+    }
+  }
+}
+
+TEST(FieldHero, TheAutomaticCasterWaitsWhereACastOrThePlayersWayWouldBeLost) {
+  constexpr int32_t leapStrikeId = 131, sunRayId = 161;
+  for (bool isPad : {false, true}) {
+    SCOPED_TRACE(isPad ? "pad" : "tap");
+    Field field{{.waves = false}};
+    auto hero = field.Hero();
+    auto finger = New<Finger>(hero, isPad);
+    SpawnDummy(field, {0, 0, 4});
+    hero->DataHero()->ActiveSkills().Clear();
+    hero->DataHero()->ActiveSkills().Add(ActiveSkillLike(isPad ? sunRayId : leapStrikeId));
+    field->ActiveSkills()->UpdateViews();
+    int32_t casts = 0;
+    Subscription casting = hero->OnActiveSkill().Subscribe([&] { ++casts; });
+    field->ActiveSkills()->AutoSkill(hero);
+    Vec3 goal = PlaceOf(hero) + Vec3(-5, 0, 0);
+    if (!isPad) finger->TapOn(goal);
+    for (double end = Time::Now() + 1.2; Time::Now() < end; field.Step()) {
+      if (isPad) finger->Push(1, {-1, 0});
+    }
+    EXPECT_EQ(casts, 0);
+    EXPECT_LT(Distance(PlaceOf(hero), goal), 1.5f);
+    if (isPad) finger->Lift();
+    field.Play(2);
+    EXPECT_EQ(casts, 1);
+  }
 }
 
 TEST(FieldHero, ADashThatIsNotReadyBreaksNothingOff) {

@@ -61,9 +61,26 @@ TEST(MonthlyPass, BoughtByAClockThatWasAheadItGivesOneRewardADay) {
   }
 }
 
-TEST(MonthlyPass, TheLatestPurchaseCountsAndItsBonusesOnce) {
+TEST(MonthlyPass, OneThatIsGivenWhileAnotherRunsTakesNothingFromThat) {
+  Player player{{.session = true}};
+  const auto get = [&] { New<RewardUseCase>(player.User(), player.Hero())->Apply(E_ItemType::MonthlyFee, 1, 1); };
+  get();
+  int32_t claimed = 0, withBonuses = 0;
+  for (int32_t day = 0; day < 70; ++day, player.SkipDays(1)) {
+    if (day == 10) get();
+    for (auto pass = Passes()->GetModel(1); pass->IsActive() && pass->IsDailyReward(App::Ntp()->UtcNow()); ++claimed) {
+      pass->AddRewardStamp(App::Ntp()->UnixTimeMs());
+      Passes()->Update(pass);
+    }
+    withBonuses += !Passes()->GetAccountSkills().empty();
+  }
+  EXPECT_EQ(claimed, 60);
+  EXPECT_EQ(withBonuses, 60);
+}
+
+TEST(MonthlyPass, SeveralOfOneKindGiveTheirBonusesOnce) {
   Player player;
-  Passes()->Add(1);
+  const uint32_t first = Passes()->Add(1);
   uint32_t other = Passes()->Add(2);
   player.SkipDays(1);
   uint32_t again = Passes()->Add(1);
@@ -71,7 +88,7 @@ TEST(MonthlyPass, TheLatestPurchaseCountsAndItsBonusesOnce) {
   auto running = Passes()->GetAll();
   ASSERT_EQ(running.size(), 2u);
   EXPECT_EQ(std::pair(running[0]->Uid(), running[1]->Uid()), std::pair(again, other));
-  EXPECT_EQ(Passes()->GetModel(1)->Uid(), again);
+  EXPECT_EQ(Passes()->GetModel(1)->Uid(), first);
   EXPECT_EQ(Passes()->GetAccountSkills().size(),
             New<DataMonthlyFee>(1)->Skills().size() + New<DataMonthlyFee>(2)->Skills().size());
 
