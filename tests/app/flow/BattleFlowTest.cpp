@@ -236,18 +236,17 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
   }
 }
 
-TEST(BattleFlow, TheQuestsCardMakesWayForABossBeneathIt) {
+TEST(BattleFlow, TheQuestsCardMakesWayForAFight) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
-  auto boss = MeetBoss(game);
-  boss->StopLogic();
-  game.Hero()->ControlOff();
-  auto card = game.Ui().QuestView()->GetNode().Parent()->Get<CanvasGroup>();
-  game.Wait(1);
-  EXPECT_EQ(card->Alpha(), 1);
-  boss->GetNode().SetPosition(game.Hero()->Position() + Vec3(3, 0, -8));
+  const auto isDrawn = [&] { return game.Ui().QuestView()->GetNode().Parent()->Get<CanvasGroup>()->Alpha() == 1; };
+  EXPECT_TRUE(isDrawn());
+  MeetBoss(game);
+  const auto quest = game.Battle().Mission()->CurrentQuest()->Model();
+  quest->Set(quest->Data()->TargetValue());
   game.Wait(0.5);
-  EXPECT_EQ(card->Alpha(), 0);
+  EXPECT_FALSE(isDrawn());
+  EXPECT_ANY_THROW(game.Tap(game.Ui().QuestView()->GetNode().Name()));  // nobody claims by a tap that meant the ground
 }
 
 TEST(BattleFlow, WhoFallsToARagingBossIsToldToDealMoreDamage) {

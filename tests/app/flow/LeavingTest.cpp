@@ -178,22 +178,6 @@ TEST(Leaving, AFightStandsStillBehindTheQuestionAndGoesOnWithANo) {
   EXPECT_GT(game.Battle().PlayTime(), asked);
 }
 
-TEST(Leaving, AFightStandsStillBehindTheRewardsOfAQuest) {
-  BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
-  game.GoToBoss();
-  game.Hero()->Status()->SetNoDieMode();
-  game.Wait(2);
-  const auto quest = game.Battle().Mission()->CurrentQuest()->Model();
-  quest->Set(quest->Data()->TargetValue());
-  game.Tap(game.Ui().QuestView()->GetNode().Name());
-  const float claimed = game.Battle().PlayTime();
-  game.Wait(1);
-  EXPECT_EQ(game.Battle().PlayTime(), claimed);
-  game.Wait(3);  // coins don't wait for a tap
-  EXPECT_GT(game.Battle().PlayTime(), claimed);
-}
-
 TEST(Leaving, AFightStandsStillBehindWindowsThatOpenByThemselves) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();

@@ -271,5 +271,5 @@ TEST(EquipDetail, NothingIsSharedBeforeTheChatIsOpen) {
   GearGame game;
   game.OpenWeapons();
   game.Tap("share");
-  EXPECT_TRUE(game.Shows("Clear stage 2-6 to unlock this."));
+  EXPECT_TRUE(game.Shows("Clear stage 2-5 to unlock this."));
 }
