@@ -15,6 +15,7 @@
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "framework/time/TimeUtility.h"
 #include "master/define/E_Mission.h"
+#include "master/define/MissionEnums.h"
 #include "master/define/StageEnums.h"
 
 // Missions about what happens on the field, and about the way up the normal ladder.
@@ -80,6 +81,8 @@ class MissionHandlerAutoSkill : public SwitchMission {
 
 class MissionHandlerPlayNormal : public MissionKind {
   void Watch() override {
+    // Each stage that is won took a fight, also in the days when nobody counted them.
+    if (Data().Category() == E_MissionCategory::Tally) RaiseTo(User().BestRecordStageTotal());
     On(Fight().OnGameStart(), [this, world = SceneWorld()] {
       if (world->WorldType() == E_WorldType::Normal && world->IsBossStage()) Count();
     });

@@ -362,10 +362,12 @@ std::string WallsOf(const Journey& journey) {
 }
 
 std::string AscensionsOf(const Journey& journey) {
-  std::string text = "| day | from | run | way back |\n|---|---|---|---|\n";
-  for (auto& run : journey.Ascensions)
-    text += Format("| {0} | {1} | {2} | {3} |\n", run.At.Day, Journey::NameOf(run.Stage), Time(run.Run),
+  std::string text = "| day | from | run | leapt to | never won | way back |\n|---|---|---|---|---|---|\n";
+  for (auto& run : journey.Ascensions) {
+    text += Format("| {0} | {1} | {2} | {3} | {4} | {5} |\n", run.At.Day, Journey::NameOf(run.Stage), Time(run.Run),
+                   run.Landed > 0 ? Journey::NameOf(run.Landed) : "", Journey::NameOf(run.FirstUnwon),
                    run.Back ? Time(*run.Back) : "not finished");
+  }
   return text;
 }
 
