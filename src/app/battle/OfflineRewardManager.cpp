@@ -205,7 +205,7 @@ Task<int64_t> OfflineRewardManager::GetLastTsAsync() {
 Task<> OfflineRewardManager::CheckReward(Ref<BattleManager> battle, bool waitRewardAnimation) {
   if (_isChecking || !_absence || App::ScreenSaver()->IsShow()) co_return;  // nobody would see the reward
   if (battle->IsBossRushMode()) co_return;                                  // the stage to which it leads pays more
-  const FightPause paused(*battle);  // also where the line is slow: nothing can be tapped meanwhile
+  const FightPause paused(battle);  // also where the line is slow: nothing can be tapped meanwhile
   Gain gain;
   {
     FlagScope checking(_isChecking);

@@ -75,7 +75,7 @@ void BattleReactions::WatchScreen() {
   // A panel may have gone while the last window was closing.
   App::Popup()->OnClosePopup().Subscribe(Screen(), [this] { _ui->UncoverField(); });
   App::Popup()->OnShowComplete().Subscribe(Screen(), [this] {
-    _behindWindows.emplace(*_battle);
+    _behindWindows.emplace(_battle);
     if (World()->WorldType() == E_WorldType::Raid) {
       ShowFieldBehindWindows();  // the others fight on, and its time runs down
     } else {

@@ -12,11 +12,12 @@ class BattleTimeScaleController;
 /// behind rewards not for one who has read them.
 class FightPause {
 public:
-  explicit FightPause(const BattleManager& battle);
+  explicit FightPause(const Ref<BattleManager>& battle);
   FightPause(const FightPause&) = delete;
   ~FightPause() { End(); }
 
 private:
+  void Hold(const BattleManager& battle);
   void End();
 
   Handle<BattleTimeScaleController> _time;  // empty where time goes on

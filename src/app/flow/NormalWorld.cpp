@@ -101,7 +101,7 @@ Task<> NormalWorld::PressQuestAsync() {
   _battle->Contents()->StampForDiff();
   const auto [count, rewards] = co_await ClaimQuestsAsync();
   if (rewards.empty()) co_return;  // without the server's time it can be claimed later
-  const FightPause paused(*_battle);
+  const FightPause paused(_battle);
   const std::string title = count > 1 ? Format(Localize::Get("QuestsDone"), quest->Data()->Desc(), count - 1) : "";
   co_await _ui->Panel()->ShowRewardMulti(rewards, title, true);
   if (!_battle->Mission()->CurrentQuest())  // its card has gone for good

@@ -67,6 +67,7 @@
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/hud/QuestMissionView.h"
 #include "ui/main/side/SideMenu.h"
+#include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/mission/PatrolRewardView.h"
 #include "ui/modes/ModeGame.h"
 #include "ui/reward/result/GameResultPanel.h"
@@ -200,6 +201,24 @@ TEST(Leaving, AFightStandsStillBehindWindowsThatOpenByThemselves) {
     game.DismissUntil([&] { return game.Battle().PlayTime() > covered + 1; }, 10);
     EXPECT_TRUE(game.IsOn(&DataWorld::IsBossStage));
   }
+}
+
+TEST(Leaving, AFightBeginsOnceTheWindowHasGoneThatOpenedWhileItWasMade) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.DismissUntil([&] { return game.Ui().StageProgress()->IsBossReady() && !App::Popup()->IsPopup(); }, 600);
+  game.Wait(1);
+  game.Tap("boss");
+  game.WaitUntil([] { return BattleManager::IsExist() && BattleGame::Battle().Phase() == BattlePhase::Preparing; });
+  PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC).Forget();
+  game.WaitUntil([&] { return game.IsOn(&DataWorld::IsBossStage) && game.Shows("ok"); });
+  game.Wait(1);
+  const float covered = game.Battle().PlayTime();
+  game.Wait(2);
+  EXPECT_EQ(game.Battle().PlayTime(), covered);
+  game.Tap("ok");
+  game.Wait(2);
+  EXPECT_GT(game.Battle().PlayTime(), covered + 1);
 }
 
 /// One that had been left open while the player was away may lead from a victory's fanfare into a dungeon.
