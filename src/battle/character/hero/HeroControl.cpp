@@ -97,7 +97,8 @@ void HeroControl::Steer(const InputInfo& input) {
 void HeroControl::Release(Vec3 screenPosition) {
   if (std::exchange(_isTouch, false)) _hero->_subjectMoveEnd.Send();
   if (_hero->_mode == Mode::Steered && !_hero->_casting->LeadToFight()) GoBackToTheFight(false);
-  if (!_isPadMode && !_hero->IsDash() && _hero->CanAct()) Tap(screenPosition);
+  const bool isOnItsWay = _hero->IsDash() && _leadsDash;
+  if (!_isPadMode && !isOnItsWay && _hero->CanAct()) Tap(screenPosition);
 }
 
 void HeroControl::Tap(Vec3 screenPosition) {
@@ -112,7 +113,10 @@ void HeroControl::Tap(Vec3 screenPosition) {
   if (flyer && (!hit || flyer->Distance < hit->Distance)) hit = flyer;
   if (!hit) return;
   _pick = {hit->Point.x, 0, hit->Point.z};
-  if (auto foe = FoeAt(_pick)) {
+  const auto foe = FoeAt(_pick);
+  _picksFoe = bool(foe);
+  if (_hero->IsDash()) return;  // by itself; a second touch leads it there
+  if (foe) {
     TurnOn(foe->Get<GoCharacterBase>());
   } else {
     WalkTo(_pick);
@@ -152,17 +156,15 @@ void HeroControl::WalkTo(Vec3 point) {
 }
 
 void HeroControl::DashOut() {
-  _dashesTo = _isPadMode ? _hero->GetNode().Position() + _lastPadDirection : _pick;
   Flee();
-  _hero->Dash(*_dashesTo, 1).Forget();
-  if (!_hero->IsDash()) _dashesTo.reset();
+  _hero->Dash(_isPadMode ? _hero->GetNode().Position() + _lastPadDirection : _pick, 1).Forget();
+  _leadsDash = _hero->IsDash();  // also one that had begun by itself
 }
 
 bool HeroControl::LeadsOnAfterDash() {
-  auto goal = std::exchange(_dashesTo, std::nullopt);
-  if (!goal) return false;
-  const bool hasArrived = DistanceXZ(*goal, _hero->Position()) < 2 * WalkStopDistance;
-  if (_isPadMode || hasArrived || !_hero->Enter(Mode::Walks, PathMove(*goal))) GoBackToTheFight(true);
+  if (!_leadsDash) return false;
+  const bool hasArrived = _isPadMode || _picksFoe || DistanceXZ(_pick, _hero->Position()) < 2 * WalkStopDistance;
+  if (hasArrived || !_hero->Enter(Mode::Walks, PathMove(_pick))) GoBackToTheFight(true);
   return true;
 }
 

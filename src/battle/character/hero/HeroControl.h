@@ -31,6 +31,8 @@ public:
   std::optional<Vec3> SteeredDirection() const;
   void ForgetSteeredDirection() { _lastPadDirectionCheck = false; }
 
+  /// Each dash is the hero's own until the player asks for it.
+  void BeginDash() { _leadsDash = false; }
   /// After a dash: false where the player hasn't asked for it. Else the hero goes on to where they have sent it.
   bool LeadsOnAfterDash();
 
@@ -59,7 +61,7 @@ private:
   Subscriptions _disposableController;
   Vec3 _lastPadDirection{0}, _pick{0};
   float _sinceTargetSearch = 0;
-  std::optional<Vec3> _dashesTo;  // by the player's will
   Handle<Routine::State> _escape;
+  bool _picksFoe = false, _leadsDash = false;
   bool _isPadMode = true, _isTouch = false, _isPadMove = false, _lastPadDirectionCheck = false;
 };

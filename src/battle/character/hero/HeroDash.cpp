@@ -65,6 +65,7 @@ Task<> HeroDash::DashAsync(Vec3 target, float speed) {
 }
 
 Routine HeroDash::DashAndAttack(Vec3 target, float speed) {
+  _hero->_control->BeginDash();
   _hero->StatusHero()->UseDash();
   {
     DisposeObject tellEnd(nullptr, [this] {  // also where something else has cut it short

@@ -451,6 +451,43 @@ TEST(FieldHero, TheAutomaticCasterWaitsWhereACastOrThePlayersWayWouldBeLost) {
   }
 }
 
+TEST(FieldHero, ADashLeadsToWhereThePlayerHasTappedAndNoFurther) {
+  constexpr int32_t bow = 11105;
+  Field field{{.waves = false, .prepare = [](SceneParam& param) {
+                 param.CharacterModel->SetEquip(E_EquipSlot::Weapon, SampleGear::Give(bow, 1).First());
+               }}};
+  auto hero = field.Hero();
+  auto finger = New<Finger>(hero, false);
+  auto foe = SpawnDummy(field, {0, 0, 6});
+  auto dashTo = [&](Vec3 place) {
+    field.PlayUntil([&] { return hero->StatusHero()->IsDashReady(); }, 10);
+    finger->TapOn(place);
+    field.Step();
+    finger->TouchTwice();
+    EXPECT_TRUE(hero->IsDash());
+  };
+
+  dashTo(PlaceOf(foe));
+  field.Play(2);
+  EXPECT_GT(Distance(PlaceOf(hero), PlaceOf(foe)), 3) << "an archer has no need to touch its foe";
+
+  const Vec3 left = PlaceOf(hero) + Vec3(-5, 0, 0), right = PlaceOf(hero) + Vec3(4, 0, 0);
+  dashTo(left);
+  hero->SetFreeze(true);
+  field.Play(0.2);
+  hero->SetFreeze(false);
+  field.PlayUntil([&] { return hero->StatusHero()->IsDashReady(); }, 10);
+  hero->Dash(PlaceOf(hero) + Right, 1).Forget();
+  field.Play(2);
+  EXPECT_GT(Distance(PlaceOf(hero), left), 3) << "the dash that led there was broken off";
+
+  field.PlayUntil([&] { return hero->StatusHero()->IsDashReady(); }, 10);
+  hero->Dash(PlaceOf(hero) + Forward, 1).Forget();
+  finger->TapOn(right);
+  finger->TouchTwice();
+  field.PlayUntil([&] { return Distance(PlaceOf(hero), right) < 0.5f; }, 4);
+}
+
 TEST(FieldHero, ADashThatIsNotReadyBreaksNothingOff) {
   Field field{{.waves = false}};
   auto hero = field.Hero();
