@@ -6,7 +6,9 @@
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleField.h"
 #include "domain/data/mission/DataMission.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
+#include "domain/userdata/mission/UserMissionUseCase.h"
 #include "engine/core/Calendar.h"
 #include "engine/core/Format.h"
 #include "engine/core/TimeSpan.h"
@@ -80,6 +82,20 @@ TEST(MissionManager, ADeedOfTheFirstDayIsRememberedForTheQuestThatWillAskForIt) 
         tallies.Find([&](auto& row) { return row->MissionType == quest->MissionType && row->Param == quest->Param; });
     EXPECT_TRUE(tally && field.Missions().HandlerOf(tally->MissionId)) << quest->MissionId << " " << quest->MissionType;
   }
+}
+
+TEST(MissionManager, StagesWonBeforeFightsWereCountedCountForTheQuestThatAsksForFights) {
+  MissionField field;
+  field.User()->CheckBestStage(New<DataWorld>(1, 4, 0, false), 1, true, 0, 0);
+  auto quests = MissionMaster::By<&MissionMaster::Category>("Quest");
+  const auto fights = quests.Find([](auto& row) { return row->MissionType == "PlayNormal"; });
+  New<UserMissionUseCase>()->Add(fights->MissionId - 1);
+  field.BeginMissions();
+  auto before = field.Missions().CurrentQuest()->Model();
+  before->Set(before->Data()->TargetValue());
+  ASSERT_TRUE(field.Run(field.Missions().CompleteAsync(before)));
+  EXPECT_EQ(field.Missions().CurrentQuest()->Model()->MissionId(), fights->MissionId);
+  EXPECT_EQ(field.Missions().CurrentQuest()->Model()->Current(), 4);
 }
 
 TEST(MissionManager, TwoClaimsThatWaitForTheServersTimeSucceedOnce) {
