@@ -222,14 +222,16 @@ void Diary::LookAtTheRoad(const BattleManager& battle) {
     _journey.FirstBoss = _journey.End.Played;
 
   const bool isRush = battle.IsBossRushMode();
-  if (std::exchange(_isInRush, isRush) && !isRush && !_journey.Ascensions.empty()) {
-    _journey.Ascensions.back().Landed = place;
-    _journey.Ascensions.back().LandedAt = _journey.End.Played;
+  auto& runs = _journey.Ascensions;
+  const bool isOver = std::exchange(_isInRush, isRush) && !isRush;
+  if (isOver && !runs.empty() && runs.back().Landed == 0) {  // the step to hard has a rush of its own
+    runs.back().Landed = place;
+    runs.back().LandedAt = _journey.End.Played;
   }
 
   auto& stages = _journey.Stages;
   const int32_t best = stages.empty() ? 0 : stages.back().Number;
-  if (auto& runs = _journey.Ascensions; !runs.empty() && !runs.back().Back && place >= std::min(best, normal))
+  if (!runs.empty() && !runs.back().Back && place >= std::min(best, normal))
     runs.back().Back = _journey.End.Played - runs.back().At.Played;
   if (reached <= best) return;
   _power = New<Formula>()->GetBattleRate(hero.DataCharacter());
