@@ -561,8 +561,8 @@ TEST(QuestCard, BlinksForATutorialQuestUntilItIsDoneAndThenWaitsToBeClaimed) {
   };
   for (auto [count, progress, fill, hints, isDone] : {Step{0, "0/5", 0, false, false},
                                                       {3, "3/5", 0.6f, true, false},
-                                                      {7, "7/5", 1, false, true},
-                                                      {7, "7/5", 1, false, true}}) {
+                                                      {7, "5/5", 1, false, true},
+                                                      {7, "5/5", 1, false, true}}) {
     quest->Set(count);
     game.Wait(3.1);
     EXPECT_EQ(card->Find("bar")->GetBelow<Text>()->GetText(), progress);
