@@ -3,10 +3,10 @@
 #include <string_view>
 
 #include "engine/core/Handle.h"
-#include "engine/core/Palette.h"
 
 class Image;
 class Node;
+class Text;
 
 /// What the framework asks of the game that stands on it. The app sets its own at the start; what isn't overridden has
 /// a plain answer, so that windows and lists work without a game.
@@ -23,8 +23,8 @@ public:
   virtual void PlaySound(std::string_view name) const {}
   /// Shows the icon of an item, as soon as it has loaded.
   virtual void ShowItemIcon(Handle<Image> image, int32_t itemId) const {}
-  /// Of a price on dark ground: another one while the player can't pay it.
-  virtual Color PriceColor(int32_t itemId, int64_t count) const { return Palette::White; }
+  /// Shows whether the player can pay the price that stands there.
+  virtual void MarkPrice(class Text& price, int32_t itemId, int64_t count) const {}
 
   /// A tip for those who wait, drawn for an occasion: "Common", "GameOver", "Raid" …
   virtual std::string Tip(std::string_view tipType) const { return ""; }

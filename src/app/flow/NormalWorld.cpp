@@ -99,22 +99,21 @@ Task<> NormalWorld::PressQuestAsync() {
 
   FlagScope claiming(_questProcess);
   _battle->Contents()->StampForDiff();
-  const auto [count, rewards] = co_await ClaimQuestsAsync();
+  const auto [quests, rewards] = co_await ClaimQuestsAsync();
   if (rewards.empty()) co_return;  // without the server's time it can be claimed later
   const FightPause paused(_battle);
-  const std::string title = count > 1 ? Format(Localize::Get("QuestsDone"), quest->Data()->Desc(), count - 1) : "";
-  co_await _ui->Panel()->ShowRewardMulti(rewards, title, true);
+  co_await _ui->Panel()->ShowRewardMulti(rewards, QuestMissionView::RewardTitle(quests), true);
   if (!_battle->Mission()->CurrentQuest())  // its card has gone for good
     _ui->SystemText()->ShowTextAsync(Localize::Get("QuestsAllDone"), 4, E_FrameColor::Blue).Forget();
   co_await _battle->Contents()->CheckUnlockMessage(true);
 }
 
-/// The current one, and with it those behind it that were done before they were asked for. Gives how many, and their
+/// The current one, and with it those behind it that were done before they were asked for. Gives their texts and
 /// rewards.
-Task<std::pair<int32_t, NormalWorld::Rewards>> NormalWorld::ClaimQuestsAsync() {
+Task<std::pair<std::vector<std::string>, NormalWorld::Rewards>> NormalWorld::ClaimQuestsAsync() {
   const int32_t most = GlobalConfigMaster::GetInt(E_GlobalConfig::TreasureDivideCount);  // that one window shows
   Rewards rewards;
-  int32_t count = 0;
+  std::vector<std::string> quests;
   bool isLate = false;
   for (auto next = _battle->Mission()->CurrentQuest(); next && next->Model()->IsComplete();
        next = _battle->Mission()->CurrentQuest()) {
@@ -125,13 +124,13 @@ Task<std::pair<int32_t, NormalWorld::Rewards>> NormalWorld::ClaimQuestsAsync() {
     if (!co_await _battle->Mission()->CompleteAsync(quest)) break;
     Grant(ofQuest);
     rewards.AddRange(ofQuest);
-    ++count;
+    quests.push_back(quest->Data()->Desc());
     _battle->AddLog("Mission Complete " + std::to_string(id));
     New<UserLogUseCase>()->GetItem(E_LogEvent::Quest, ofQuest, {id});
     isLate = id >= App::Firebase()->Remote()->SaveMissionCompleteIndex();
   }
   if (!rewards.empty()) (isLate ? _battle->SendToCloud() : _battle->SaveInPassing()).Forget();
-  co_return std::pair(count, rewards);
+  co_return std::pair(quests, rewards);
 }
 
 Task<> NormalWorld::ReviewAsync() {

@@ -16,7 +16,7 @@ public:
 private:
   Task<> ShowQuestAsync(Ref<UserMissionModel> quest);
   Task<> PressQuestAsync();
-  Task<std::pair<int32_t, Rewards>> ClaimQuestsAsync();
+  Task<std::pair<std::vector<std::string>, Rewards>> ClaimQuestsAsync();
   Task<> ReviewAsync();
   Task<> LowerDifficultyAsync();
   Task<> CallBossAsync();

@@ -10,14 +10,16 @@
 #include "domain/userdata/account/UserDataRepository.h"
 #include "domain/userdata/save/IRepository.h"
 #include "ui/kit/UIExtensionIcons.h"
-#include "ui/kit/price/PriceColor.h"
+#include "ui/kit/price/MarkPrice.h"
 #include "ui/modes/ranking/TopRankerView.h"
 
 void AppServices::ShowItemIcon(Handle<Image> image, int32_t itemId) const {
   UIExtension::LoadIcon(image, New<DataItem>(itemId, 0));
 }
 
-Color AppServices::PriceColor(int32_t itemId, int64_t count) const { return ::PriceColor(itemId, count); }
+void AppServices::MarkPrice(class Text& price, int32_t itemId, int64_t count) const {
+  ::MarkPrice(price, itemId, count);
+}
 
 bool AppServices::IsShowTopRankers() const { return App::Firebase()->Remote()->IsShowTopRankers(); }
 

@@ -6,7 +6,7 @@
 class AppServices : public BaseServices {
 public:
   void ShowItemIcon(Handle<Image> image, int32_t itemId) const override;
-  Color PriceColor(int32_t itemId, int64_t count) const override;
+  void MarkPrice(class Text& price, int32_t itemId, int64_t count) const override;
   bool IsShowTopRankers() const override;
   int32_t BestStageCount() const override;
   void ShowTopRankers(Handle<Node> panel) const override;

@@ -14,5 +14,5 @@ Task<> PopupButton::InitializeAsync(ButtonData data) {
   _icon->GetNode().SetActive(false);
   if (!isPrice) co_return;
   GameServices::Current().ShowItemIcon(_icon, data.Param);
-  _text->SetColor(GameServices::Current().PriceColor(data.Param, data.Price));
+  GameServices::Current().MarkPrice(*_text, data.Param, data.Price);
 }

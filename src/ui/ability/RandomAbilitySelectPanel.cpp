@@ -200,8 +200,8 @@ void RandomAbilitySelectPanel::ShowRerolls() {
   _rerollGem->SetInteractable(!IsBusy() && _hasOthers);
   const bool canPay = _userDataModel->Gem() >= RerollPrice(), isLimitReached = Rerolls()->Count() >= RerollLimit();
   // Those that can't be had are only greyed: a tap says why.
-  _rerollButtonCount->Get<Image>()->SetColor(isLimitReached ? Palette::Unusable : Palette::Other);
-  _rerollGem->Get<Image>()->SetColor(isLimitReached || !canPay ? Palette::Unusable : Palette::Pay);
+  _rerollButtonCount->SetGrey(isLimitReached);
+  _rerollGem->SetGrey(isLimitReached || !canPay);
   UIExtension::Set(_txtRerollGemPrice, Format(canPay ? "{0}" : Localize::Get(E_Localize::NotEnoughCountFormat),
                                               Format("x{0}", RerollPrice())));
 

@@ -149,6 +149,7 @@ Task<> AscendPopupShopView::AskResetAsync() {
   if (points && points->ItemValue() > GlobalConfigMaster::GetInt(E_GlobalConfig::MaxAscendPoint) - user->AscendPoint())
     co_return co_await PopupExtension::ShowOk(App::Popup(), "AscendResetTooManyPoints");
   const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::ResetAscendPointGem);
+  if (Shortage::StopsGems(price)) co_return;
   if (co_await PopupExtension::ShowYesNoText(App::Popup(),
                                              Localize::GetWithArgs(E_Localize::AskResetAscendUpgrade, price)) &&
       co_await New<PayUseCase>(user, false)->PayAsync(E_PayType::Gem, price)) {

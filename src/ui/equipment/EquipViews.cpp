@@ -11,6 +11,7 @@
 #include "master/define/CharacterEnums.h"
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
+#include "ui/kit/price/MarkPrice.h"
 
 void EquipDetailPopupMainStatusView::Initialize(const CharacterStatusEntity& status) {
   _icon->SetSprite(status.GetIcon());
@@ -91,12 +92,14 @@ void CostButton::ShowIcon(int32_t itemId) {
 void CostButton::Show(int32_t itemId, int64_t price) {
   ShowIcon(itemId);
   const bool isShort = New<UserItemUseCase>()->GetHasCount(New<DataItem>(itemId, price)) < price;
-  _price->SetText(Format(isShort ? "<color=Short>{0}</color>" : "{0}", price));
+  _price->SetText(std::to_string(price));
+  MarkPrice(*_price, !isShort);
 }
 
 void CostButton::ShowNone(int32_t itemId) {
   ShowIcon(itemId);
   _price->SetText("-");
+  MarkPrice(*_price, true);
 }
 
 void CostButton::Shine() {

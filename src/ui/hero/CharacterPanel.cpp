@@ -8,6 +8,7 @@
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/pay/Shortage.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
@@ -221,6 +222,7 @@ Task<> CharacterPanel::SelectPetAsync(int32_t slot) {
 }
 
 Task<> CharacterPanel::UnlockPetSlotAsync() {
+  if (Shortage::StopsGems(CharacterPetViewItem::UnlockPrice())) co_return;
   if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskPetSlotUnlock)) co_return;
   App::Session()->AddLog("Unlock Pet Slot");
   auto pay = New<PayUseCase>(_userModel, false);

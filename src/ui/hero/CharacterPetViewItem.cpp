@@ -6,7 +6,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
-#include "ui/kit/price/PriceColor.h"
+#include "ui/kit/price/MarkPrice.h"
 
 int32_t CharacterPetViewItem::UnlockPrice() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PetSlotUnlockGem); }
 
@@ -35,7 +35,7 @@ void CharacterPetViewItem::SetEmpty(bool islock) {
   New(false);
   _unlockRoot->SetActive(islock);
   UIExtension::Set(_needUnlockGem, UnlockPrice());
-  if (islock) _needUnlockGem->SetColor(PriceColor(Const::ITEM_ID_GEM, UnlockPrice()));
+  if (islock) MarkPrice(*_needUnlockGem, Const::ITEM_ID_GEM, UnlockPrice());
   _iconView->SetEmpty();
   _userData = nullptr;
   _data = nullptr;

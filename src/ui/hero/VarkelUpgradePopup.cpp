@@ -9,6 +9,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/pay/Shortage.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
@@ -31,7 +32,7 @@
 #include "master/define/ShopEnums.h"
 #include "master/growth/VarkelUpgradeLevelMaster.h"
 #include "master/text/Localize.h"
-#include "ui/kit/price/PriceColor.h"
+#include "ui/kit/price/MarkPrice.h"
 #include "ui/main/PanelManager.h"
 
 namespace {
@@ -73,7 +74,7 @@ List<Ref<DataAbilityUpgrade>> VarkelUpgradePopup::Upgrades() const {
 
 void VarkelUpgradePopup::UpdateView() {
   AbilityUpgradePopup::UpdateView();
-  _txtResetPrice->SetColor(PriceColor(Const::ITEM_ID_GEM, TrainingResetPrice()));
+  MarkPrice(*_txtResetPrice, Const::ITEM_ID_GEM, TrainingResetPrice());
   _reset->SetInteractable(New<UserVarkelUpgradeUseCase>()->GetReturnVarkelPoint() > 0);
   UpdateAddLevelView();
 }
@@ -110,6 +111,7 @@ Task<> VarkelUpgradePopup::AskResetAsync() {
   if (refund < 1 || _isResetting) co_return;
   const FlagScope resetting(_isResetting);
   const int32_t price = TrainingResetPrice();
+  if (Shortage::StopsGems(price)) co_return;
   if (co_await PopupExtension::ShowYesNoText(App::Popup(),
                                              Localize::GetWithArgs(E_Localize::AskVarkelUpgradeReset, refund)) &&
       co_await New<PayUseCase>(PlaySession::CurrentUser(), false)->PayAsync(E_PayType::Gem, price)) {

@@ -16,7 +16,6 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "engine/core/Format.h"
-#include "engine/core/Palette.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -28,7 +27,7 @@
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/CurrencyView.h"
-#include "ui/kit/price/PriceColor.h"
+#include "ui/kit/price/MarkPrice.h"
 #include "ui/main/side/SceneHeaderView.h"
 
 namespace {
@@ -49,7 +48,8 @@ Ref<UserItemModel> RefillTicket(const RecoveryMaster& row) {
 }  // namespace
 
 void RecoverySelectPopupItem::Initialize(const Ref<DataItem>& icon, int32_t points, std::string name, std::string price,
-                                         const Ref<DataItem>& payIcon, int32_t useCount, int32_t limitCount) {
+                                         const Ref<DataItem>& payIcon, int32_t useCount, int32_t limitCount,
+                                         bool canPay) {
   UIExtension::Set(_text, std::move(name));
   UIExtension::Set(_recoveryCount, Format("x{0}", points));
   UIExtension::Set(_price, std::move(price));
@@ -57,10 +57,9 @@ void RecoverySelectPopupItem::Initialize(const Ref<DataItem>& icon, int32_t poin
   UIExtension::LoadIcon(_payIcon, payIcon);
   UIExtension::SetActive(_remainCount, limitCount > 0);
   UIExtension::Set(_remainCount, E_Localize::RecoveryRemainCountFormat, limitCount - useCount);
-  const bool isUsedUp = limitCount > 0 && useCount >= limitCount;  // a tap still tells so
-  const auto face = _button->Get<Image>();
-  if (!_usable) _usable = face->GetColor();
-  face->SetColor(isUsedUp ? Palette::Unusable : *_usable);
+  MarkPrice(*_price, canPay);
+  const bool isUsedUp = limitCount > 0 && useCount >= limitCount;
+  _button->SetGrey(isUsedUp || !canPay);
 }
 
 Task<bool> RecoverySelectPopup::ShowAsync(Ref<UserRecoveryModel> model) {
@@ -87,8 +86,7 @@ void RecoverySelectPopup::ShowRows() {
   const auto point = New<DataItem>(row.IconItemId, 0);
   _gem->Initialize(point, row.RecoveryGemPoint, Localize::Get(E_Localize::RecoveryEnergyGem),
                    std::to_string(_model->GemPrice()), New<DataItem>(Const::ITEM_ID_GEM, 0), _model->UseCountGem(),
-                   row.RecoveryGemLimit);
-  _gem->SetPriceColor(PriceColor(Const::ITEM_ID_GEM, _model->GemPrice()));
+                   row.RecoveryGemLimit, PlaySession::CurrentUser()->Gem() >= _model->GemPrice());
   Offer(*_gem, &RecoverySelectPopup::RefillWithGemsAsync);
   if (row.RecoveryAdsPoint > 0) {
     _ads->Initialize(point, row.RecoveryAdsPoint, Localize::Get(E_Localize::RecoveryEnergyAds),

@@ -16,15 +16,13 @@ class RecoverySelectPopupItem : public Component {
 public:
   /// A limit below 1 is none.
   void Initialize(const Ref<DataItem>& icon, int32_t points, std::string name, std::string price,
-                  const Ref<DataItem>& payIcon, int32_t useCount, int32_t limitCount);
-  void SetPriceColor(Color color) { _price->SetColor(color); }
+                  const Ref<DataItem>& payIcon, int32_t useCount, int32_t limitCount, bool canPay = true);
   Observable<>& OnClick() { return _button->OnClick(); }
 
 protected:
   void Awake() override { ButtonClickEventHelper::SetClickSound(_button); }
 
 private:
-  std::optional<Color> _usable;  // that of the button, once it has been shown
   Handle<Button> _button;
   Handle<Text> _text, _recoveryCount, _price, _remainCount;
   Handle<Image> _recoveryIcon, _payIcon;

@@ -50,11 +50,12 @@ bool IsNews(const std::string& title) {
 }
 
 /// How long coins and the like show without a tap; all else waits for one, and so does news. A second is enough for one
-/// thing, and half a second more for each further one that is to be read, as a title is.
+/// thing, and half a second more for each further one that is to be read, as a line of the title is.
 std::optional<float> SecondsToShow(const List<Ref<DataRewardItem>>& rewards, const std::string& title) {
   const auto needsTap = [](auto& reward) { return !reward->IsItemForIcon() || reward->TreasureData(); };
   if (IsNews(title) || rewards.Find(needsTap)) return {};
-  return plainSeconds + furtherSeconds * float(rewards.Count() - 1 + !title.empty());
+  const auto lines = title.empty() ? 0 : 1 + std::ranges::count(title, '\n');
+  return plainSeconds + furtherSeconds * float(rewards.Count() - 1 + lines);
 }
 
 /// Chests with equipment come first, other chests last.

@@ -12,7 +12,7 @@
 #include "master/define/ShopEnums.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
-#include "ui/kit/price/PriceColor.h"
+#include "ui/kit/price/MarkPrice.h"
 #include "ui/main/PanelManager.h"
 
 void ShopCounter::NoteAction(const std::string& action, const DataShop& row) {
@@ -46,5 +46,5 @@ ShopProcessBase::Price ShopCounter::ShowPrice(Text& text, const Handle<Image>& g
 void ShopCounter::MarkShortage(Text& price, const DataShop& row) {
   const auto [itemId, count, isTicket] = ShopProcessBase::PriceOf(row);
   const bool isHeld = itemId > 0 && itemId != ConstExtension::ConvertItemId(E_PayType::Ads);
-  price.SetColor(isHeld ? PriceColor(itemId, count) : PriceColor(true));
+  isHeld ? MarkPrice(price, itemId, count) : MarkPrice(price, true);
 }

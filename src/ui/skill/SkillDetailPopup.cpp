@@ -169,6 +169,7 @@ Task<> SkillDetailPopup::ResetAsync() {
   const Handle<SkillDetailPopup> self = this;
 
   const int32_t gems = GlobalConfigMaster::GetInt(E_GlobalConfig::ResetSkillLevelGem);
+  if (Shortage::StopsGems(gems)) co_return;
   const bool agrees =
       co_await PopupExtension::ShowYesNoText(App::Popup(), Format(Localize::Get(E_Localize::AskResetSkillLevel), gems));
   if (!agrees || !self || !_skill) co_return;

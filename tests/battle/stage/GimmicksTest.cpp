@@ -1,7 +1,9 @@
+#include "base/device/OptionSaveData.h"
 #include "battle/character/allies/GoCharacterSupporter.h"
 #include "battle/character/status/DamageParameter.h"
 #include "battle/missile/MissileManager.h"
 #include "battle/missile/MissileShooter.h"
+#include "battle/root/BattleManager.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/StillField.h"
 #include "battle/stage/gimmicks/GimmickBoxes.h"
@@ -333,4 +335,24 @@ TEST(Gimmicks, AHeroWhomAPadHasMovedFightsOn) {
     field.Play(5);
     EXPECT_LT(roller->CurrentHp(), roller->Status()->MaxHp()) << "jumps: " << jumps;
   }
+}
+
+TEST(Gimmicks, ATappedChestIsOpenedThoughAFoeStandsBesideIt) {
+  struct Finger : IHeroController {
+    void Start() override {}
+    void Stop() override {}
+    void TapOn(Vec3 point) { _subjectRelease.Send(BattleManager::Instance()->Util()->WorldToUIPosition(point)); }
+  };
+  StillField field;
+  field.LetHeroFight();
+  auto chest = Build<GimmickCreatorRandomBox>(field)->GetBelow<GoGimmickRandomBox>();
+  field.Dummy("SteamRoller", gimmickSpot + Right * 0.6f);
+  auto finger = New<Finger>();
+  OptionSaveData::Instance()->TouchMove = true;
+  field.Hero()->ControlOn(finger);
+  PutHero(field, {0.5f, 0, -4.5f});
+  field.Play(0.1);
+  finger->TapOn(gimmickSpot + Up * 0.3f);
+  field.PlayUntil([&] { return chest->IsOpend(); }, 4);
+  EXPECT_TRUE(chest->IsOpend());
 }

@@ -293,7 +293,7 @@ TEST(AbilityOffers, RerollsAreFreeThenDearerEachTimePaidOnceAndLimited) {
   EXPECT_EQ(user->Gem(), 150);
   EXPECT_EQ(game.TextOf("price"), Localize::GetWithArgs(E_Localize::NotEnoughCountFormat, "x200"));
 
-  auto looksUsable = [&] { return game.Find("rerollGems")->Get<Image>()->GetColor() != Palette::Unusable; };
+  auto looksUsable = [&] { return !game.Find("rerollGems")->Get<Button>()->IsGrey(); };
   EXPECT_FALSE(looksUsable());
   game.Tap("rerollGems");  // too dear
   game.Tap("ok");

@@ -8,6 +8,7 @@
 #include "domain/userdata/preset/UserPresetRepository.h"
 #include "domain/userdata/preset/UserPresetUseCase.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
+#include "engine/ui/widgets/Button.h"
 #include "master/define/E_Localize.h"
 #include "master/define/EquipEnums.h"
 #include "ui/equipment/AbilityView.h"
@@ -37,7 +38,7 @@ TEST(EquipDetail, AHeldLevelUpStopsAtTheLastCoinAndAtTheRelease) {
   game.Hold("up", 2);
   EXPECT_EQ(game.Stored(sword)->Level, 7);
   EXPECT_EQ(game.User()->Coin(), PriceOfWeaponLevels(7, 1) - 1);
-  EXPECT_TRUE(game.TextOf("up/cost").starts_with("<color"));
+  EXPECT_TRUE(game.Find("up")->Get<Button>()->IsGrey());
   EXPECT_GT(game.Hero()->DataCharacter()->Atk(), attack);
 
   const int64_t plenty = 50'000'000;

@@ -92,8 +92,7 @@ TEST(HeroPanel, APetSlotIsPaidOnceAndItsPetJoinsAndLeavesTheField) {
   for (int32_t gems : {4999, 5001}) {
     game.SetGems(gems);
     game.Tap("pet3/unlock");
-    game.DoubleTap("yes");
-    EXPECT_EQ(game.Told(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_GEM), gems < 5000);
+    gems < 5000 ? game.Tap("ok") : game.DoubleTap("yes");
   }
   EXPECT_EQ(game.User()->Gem(), 1);
   EXPECT_FALSE(game.Shows("pet2/unlock"));
@@ -278,21 +277,28 @@ TEST(HeroSelection, ALookCostsOnceAndOutlastsARestartUntilItIsCancelled) {
   EXPECT_TRUE(game.Shows("look"));
 }
 
-TEST(HeroGrowth, ALevelIsPaidOnceAndCountsThoughTheWindowClosesAtOnce) {
+TEST(HeroGrowth, EachTapBuysALevelAtItsPriceThoughTheWindowClosesAtOnce) {
   TestGame game;
   auto hero = PlaySession::CurrentHero();
-  auto price = New<DataPayGroup>(hero->DataCharacter()->Master()->GrowPayGroupId)->GetLevel(1)->PayItems();
+  const DataPayGroup prices(hero->DataCharacter()->Master()->GrowPayGroupId);
+  const int32_t crest = prices.GetLevel(1)->PayItems().First()->ItemId();
   auto window = game.Open<CharacterDetailPopup>(hero);
   game.Tap("up");
   game.Tap("ok");
   EXPECT_EQ(hero->GrowLevel(), 0);
 
-  for (auto& item : price) HeroGame::SetHeld(item->ItemId(), item->Count() * 10);
-  game.DoubleTap("up");
+  HeroGame::SetHeld(crest, 1000);
+  int64_t paid = 0;
+  for (int32_t level = 1; level <= 8; ++level) {
+    game.Tap("up");
+    paid += prices.GetLevel(level)->PayItems().First()->Count();
+    EXPECT_EQ(hero->GrowLevel(), level);
+    EXPECT_EQ(HeroGame::Held(crest), 1000 - paid);
+    EXPECT_TRUE(game.TextOf("growLevel").contains(Format("{0}/", level)));
+    game.Wait(0.1);
+  }
   game.Tap("close");
   EXPECT_TRUE(game.Await(window.Answer));
-  EXPECT_EQ(hero->GrowLevel(), 1);
-  EXPECT_EQ(HeroGame::Held(price[0]->ItemId()), price[0]->Count() * 9);
   game.Wait(3);
   EXPECT_FALSE(game.Shows("holdings"));
 }

@@ -462,11 +462,15 @@ TEST(BonusIcons, CountStacksOfOneSourceAndGoWithTheLast) {
   row.Add(game.Hero(), bonus);
   row.Add(game.Hero(), bonus);
   EXPECT_EQ(game.TextOf("bonuses/stacks"), "x2");
+  game.Await(game.Ui().SystemText()->ClearTutorialMessage());
+  game.Tap("bonuses/tell");
+  EXPECT_EQ(game.TextOf("notice/message"), bonus->LinkedEquip()->Name());
   row.Remove(game.Hero(), bonus);
   EXPECT_EQ(icons(), 1u);
   EXPECT_FALSE(game.Shows("bonuses/stacks"));
   row.Remove(game.Hero(), bonus);
   EXPECT_EQ(icons(), 0u);
+  EXPECT_FALSE(game.Shows("bonuses/tell")) << "the field takes its touches again";
 
   auto piece = DataEquip::Create(bonus->LinkedEquip()->Master()->id, 1, 0, 0, 0, 0);
   auto effect = New<DataTimeEffect>(TimeEffectMaster::GetList().First(), 1, piece, 0);
@@ -561,8 +565,8 @@ TEST(QuestCard, BlinksForATutorialQuestUntilItIsDoneAndThenWaitsToBeClaimed) {
   };
   for (auto [count, progress, fill, hints, isDone] : {Step{0, "0/5", 0, false, false},
                                                       {3, "3/5", 0.6f, true, false},
-                                                      {7, "7/5", 1, false, true},
-                                                      {7, "7/5", 1, false, true}}) {
+                                                      {7, "5/5", 1, false, true},
+                                                      {7, "5/5", 1, false, true}}) {
     quest->Set(count);
     game.Wait(3.1);
     EXPECT_EQ(card->Find("bar")->GetBelow<Text>()->GetText(), progress);

@@ -205,9 +205,8 @@ TEST(RecoverySelectPopup, EachRefillIsPaidOnceAndDearerUpToTheLimit) {
   }
   auto answer = refill();
   game.Settle();
-  auto colorOf = [&](const char* button) { return game.Find(button)->Get<Image>()->GetColor(); };
-  EXPECT_EQ(colorOf("forGems/pay"), Palette::Unusable);
-  EXPECT_EQ(colorOf("forItem/pay"), Palette::Yes);
+  EXPECT_TRUE(game.Find("forGems/pay")->Get<Button>()->IsGrey());
+  EXPECT_FALSE(game.Find("forItem/pay")->Get<Button>()->IsGrey());
   game.Tap("forGems/pay");
   game.Tap("ok");
   EXPECT_EQ(user->Gem(), 900);

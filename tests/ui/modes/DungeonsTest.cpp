@@ -416,6 +416,7 @@ TEST(Dungeons, WithoutATicketOneAdvertADayGivesOneAndThenThePlayerIsTold) {
 
   ModeGame::SetTickets(cryptTicket, 0);
   game.Wait(1.1);
+  EXPECT_TRUE(game.Find("enter")->Get<Button>()->IsGrey());
   game.Tap("enter");
   EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::NotEnoughDungeonTicket)));
   game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Normal); }, 5, "the idle stage");

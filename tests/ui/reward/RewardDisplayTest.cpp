@@ -31,6 +31,7 @@
 #include "ui/kit/dialogs/DescPopup.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/RewardDisplay.h"
+#include "ui/main/hud/QuestMissionView.h"
 #include "ui/reward/RewardIconView.h"
 #include "ui/reward/RewardPanel.h"
 #include "ui/reward/odds/TreasureProbDetailPopup.h"
@@ -108,12 +109,12 @@ TEST(RewardDisplay, ASecondTapAtWhatHasBroughtItLeavesItOpen) {
 TEST(RewardDisplay, PlainGoodsGoByThemselvesOnceTheyCanBeRead) {
   TestGame game;
   const std::string bought = Localize::Get(E_Localize::ShopRewardTitle),
-                    quests = Format(Localize::Get("QuestsDone"), "Defeat 10 enemies", 2);
+                    quests = QuestMissionView::RewardTitle({"Defeat 10 enemies", "Open a chest"});
   for (auto& [title, kinds, seconds] : {std::tuple{std::string(), 1, 1.0},
                                         {bought, 1, 1.5},
                                         {std::string(), 2, 1.5},
                                         {bought, 5, 3.5},
-                                        {quests, 2, 2.0}}) {
+                                        {quests, 2, 3.0}}) {
     SCOPED_TRACE(seconds);
     RewardDisplay::Rewards rewards;
     for (int32_t item : {7, 13, 15, 20, 30}) rewards.Add(New<DataRewardItem>(E_ItemType::Item, item, int64_t(1)));

@@ -11,6 +11,7 @@
 #include "battle/root/BattleUtil.h"
 #include "battle/skill/active/AStarPathMoveHelper.h"
 #include "battle/stage/StageManager.h"
+#include "battle/stage/gimmicks/GimmickBoxes.h"
 #include "battle/view/BattleCamera.h"
 #include "battle/view/WarningAttackGuideManager.h"
 #include "battle/view/input/IHeroController.h"
@@ -29,7 +30,7 @@
 namespace {
 using Mode = GoCharacterHero::Mode;
 
-constexpr float PadDeadZone = 0.1f, TapRadius = 0.5f, WalkStopDistance = 0.2f;
+constexpr float PadDeadZone = 0.1f, TapRadius = 0.5f, ChestSize = 0.9f, WalkStopDistance = 0.2f;
 
 void FocusOnRoom() {
   auto battle = BattleManager::Instance();
@@ -113,7 +114,9 @@ void HeroControl::Tap(Vec3 screenPosition) {
   if (flyer && (!hit || flyer->Distance < hit->Distance)) hit = flyer;
   if (!hit) return;
   _pick = {hit->Point.x, 0, hit->Point.z};
-  const auto foe = FoeAt(_pick);
+  const auto chest = ChestAt(_pick);
+  if (chest) _pick = *chest;
+  const auto foe = chest ? nullptr : FoeAt(_pick);
   _picksFoe = bool(foe);
   if (_hero->IsDash()) return;  // by itself; a second touch leads it there
   if (foe) {
@@ -121,6 +124,15 @@ void HeroControl::Tap(Vec3 screenPosition) {
   } else {
     WalkTo(_pick);
   }
+}
+
+std::optional<Vec3> HeroControl::ChestAt(Vec3 point) {
+  for (auto& collider : Physics::OverlapSphere(point + Up * TapRadius, TapRadius)) {
+    const auto chest = collider->Get<GoGimmickRandomBox>();
+    const Vec3 place = collider->GetNode().Position();
+    if (chest && !chest->IsOpend() && DistanceXZ(place, point) < ChestSize) return place;
+  }
+  return {};
 }
 
 Handle<Collider> HeroControl::FoeAt(Vec3 point) {

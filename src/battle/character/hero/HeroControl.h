@@ -40,6 +40,8 @@ private:
   void Steer(const InputInfo& input);
   void Release(Vec3 screenPosition);
   void Tap(Vec3 screenPosition);
+  /// A closed one that lies there: whoever taps it wants it, also where foes stand around it.
+  static std::optional<Vec3> ChestAt(Vec3 point);
   static Handle<Collider> FoeAt(Vec3 point);
   void TurnOn(Handle<GoCharacterBase> foe);
   void FightOn();

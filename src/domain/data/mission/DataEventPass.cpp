@@ -62,6 +62,7 @@ std::string DataEventPass::NeedPointText() const {
 }
 
 std::string DataEventPass::GetCurrentStatusText(int64_t current, int64_t need) const {
+  current = std::min(current, need);
   if (_type == E_EventPassType::UserLevel) {
     return Localize::GetWithArgs(E_Localize::EventPassFormatUserLevel, current, need);
   }

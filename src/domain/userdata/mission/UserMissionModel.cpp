@@ -1,5 +1,7 @@
 #include "domain/userdata/mission/UserMissionModel.h"
 
+#include <algorithm>
+
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "domain/data/mission/DataMission.h"
@@ -26,7 +28,8 @@ void UserMissionModel::Set(int32_t current) {
 }
 
 std::string UserMissionModel::GetProgressText() const {
-  return _data && !_data->IsRank() ? Format("{0}/{1}", _current, _data->TargetValue()) : "";
+  if (!_data || _data->IsRank()) return "";
+  return Format("{0}/{1}", std::min(_current, _data->TargetValue()), _data->TargetValue());
 }
 
 bool UserMissionModel::IsComplete() const {

@@ -23,6 +23,7 @@ public:
   void Set(int32_t current);
   /// Sends the count and the target.
   Observable<int32_t, int32_t>& OnUpdate() { return _subjectUpdate; }
+  /// "3/10": never above the target, however far the player has gone.
   std::string GetProgressText() const;
   bool IsComplete() const;
 

@@ -8,12 +8,17 @@ void Button::SetInteractable(bool interactable) {
   if (!interactable) Sink(false);
 }
 
+void Button::SetGrey(bool grey) {
+  _grey = grey;
+  Redraw();
+}
+
 void Button::OnPointerClick(const PointerEvent&) {
   if (_interactable && IsActive()) Click();
 }
 
 void Button::Affect(Inherited& inherited) const {
-  inherited.Usable = _interactable;
+  inherited.Usable = _interactable && !_grey;
   if (_sunk == 0) return;
   auto face = Get<Image>();
   if (!face || face->Lip() == 0) return;

@@ -16,6 +16,9 @@ public:
   bool IsInteractable() const { return _interactable; }
   /// Otherwise touches end here without effect.
   void SetInteractable(bool interactable);
+  /// Looks as if it weren't interactable, yet takes its touches: one tells what is missing.
+  void SetGrey(bool grey);
+  bool IsGrey() const { return _grey; }
 
   /// Without a listener it is an ornament, as an icon is in a row: the touch goes to what it stands in.
   bool TakesPress() const override { return _subjectClick.HasSubscribers(); }
@@ -35,7 +38,7 @@ protected:
 private:
   void Sink(bool down);
 
-  bool _interactable = true;
+  bool _interactable = true, _grey = false;
   float _sunk = 0;  // 0 to 1
   std::optional<Tween> _sinking;
   Subject<> _subjectClick;

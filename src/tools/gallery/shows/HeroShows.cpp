@@ -5,11 +5,16 @@
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/preset/UserPresetUseCase.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/Box.h"
 #include "framework/scene/SceneManager.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Starts.h"
 #include "tools/gallery/Gallery.h"
@@ -92,6 +97,15 @@ void AddHeroWindows(Gallery& gallery) {
     game.Open<PresetPopup>(1, presets);
   });
   gallery.Add("VarkelUpgradePopup", OpenWithoutMore<VarkelUpgradePopup>);
+  gallery.Add("VarkelUpgradePopup-Poor", [](Driver& game) {
+    auto user = PlaySession::CurrentUser();
+    user->RemoveGem(user->Gem());
+    auto items = New<UserItemUseCase>();
+    auto points = items->GetModel(GlobalConfigMaster::GetInt(E_GlobalConfig::VarkelUpgradeRuneId));
+    points->Remove(points->Count());
+    items->Update(points);
+    OpenWithoutMore<VarkelUpgradePopup>(game);
+  });
   gallery.Add("VarkelUpgradePopup-Traits", [](Driver& game) {
     OpenWithoutMore<VarkelUpgradePopup>(game);
     game.Tap("traitTab");

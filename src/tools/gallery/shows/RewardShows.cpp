@@ -8,6 +8,7 @@
 #include "tools/gallery/Gallery.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/RewardDisplay.h"
+#include "ui/main/hud/QuestMissionView.h"
 
 namespace {
 List<Ref<DataRewardItem>> DrawnRewards() {
@@ -54,7 +55,8 @@ void AddRewardShows(Gallery& gallery) {
     const std::string quest = Format(Localize::Get("MissionPlayDungeonGroup"), 3);  // a long one
     const RewardDisplay::Rewards rewards{New<DataRewardItem>(E_ItemType::Gem, 50),
                                          New<DataRewardItem>(E_ItemType::Item, 20, 12)};
-    PanelManager::Instance()->ShowRewardMulti(rewards, Format(Localize::Get("QuestsDone"), quest, 2), false).Forget();
+    const std::string title = QuestMissionView::RewardTitle({quest, quest, quest, quest, quest, quest});
+    PanelManager::Instance()->ShowRewardMulti(rewards, title, false).Forget();
   });
   gallery.Add("RewardPanel-Opening", [](Driver& game) { ShowDraw(game, 0.3); });
   gallery.Add("RewardPanel-Draw", [](Driver& game) { ShowDraw(game, 3); });

@@ -161,6 +161,7 @@ Task<bool> EquipRunePopup::LevelUpAsync() {
 Task<bool> EquipRunePopup::UnlockSlotAsync(int32_t slot) {
   const Ref<UserDataModel> user = PlaySession::CurrentUser();
   const int32_t price = RunePrices::Slot(slot);
+  if (Shortage::StopsGems(price)) co_return false;
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(),
                                               Localize::GetWithArgs(E_Localize::AskRuneSlotUnlock, price)))
     co_return false;

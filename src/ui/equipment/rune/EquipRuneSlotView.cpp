@@ -9,13 +9,13 @@
 #include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
 #include "ui/equipment/rune/RunePrices.h"
-#include "ui/kit/price/PriceColor.h"
+#include "ui/kit/price/MarkPrice.h"
 
 void EquipRuneSlotViewItem::Initialize(int32_t slot, Ref<UserEquipModel> rune) {
   _slot = slot;
   UpdateView(std::move(rune));
   _unlockPrice->SetText(std::to_string(RunePrices::Slot(slot)));
-  _unlockPrice->SetColor(PriceColor(Const::ITEM_ID_GEM, RunePrices::Slot(slot)));
+  MarkPrice(*_unlockPrice, Const::ITEM_ID_GEM, RunePrices::Slot(slot));
   GetNode().SetActive(true);
 }
 

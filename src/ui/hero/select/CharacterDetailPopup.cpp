@@ -63,7 +63,7 @@ Task<bool> CharacterDetailPopup::ShowAsync(Ref<UserCharacterModel> characterMode
   const float pause = GlobalConfigMaster::GetFloat(E_GlobalConfig::EquipLevelUpFastIntervalTime);
   _hold.Follow(*_levelupTouch, this, pause, [this] {
     if (_isClosing || !CanGrow(*_hero)) return false;
-    if (_btn_levelup->IsInteractable()) LevelUpAsync().Forget();  // otherwise the last one still shows
+    LevelUpAsync().Forget();
     return true;
   });
   OnHideStart().Subscribe(this, [this] {
@@ -76,10 +76,9 @@ Task<bool> CharacterDetailPopup::ShowAsync(Ref<UserCharacterModel> characterMode
 
 Task<> CharacterDetailPopup::UpdateView(Ref<DataPay> pay) {
   const int32_t growLevel = _hero->GrowLevel();
-  auto present = HeroAtGrowLevel(*_hero, growLevel, ComparedLevel());
   UIExtension::Set(_currentLevel, E_Localize::GrowLevelWithMaxFormat, growLevel,
                    GlobalConfigMaster::GetInt(E_GlobalConfig::MaxGrowLevel));
-  _statusView->Initialize(present, HeroAtGrowLevel(*_hero, growLevel + 1, ComparedLevel()), !_hero->IsMaxGrowLevel());
+  auto present = ShowStats(growLevel);
   ShowGainNow();
   co_await _abilityView->InitializeAsync(present->CharacterLevelAbilities());
   if (pay) {
@@ -87,6 +86,13 @@ Task<> CharacterDetailPopup::UpdateView(Ref<DataPay> pay) {
     co_await _payView->InitializeAsync(PlaySession::CurrentUser(), pay);
   }
   _btn_levelup->SetInteractable(pay && !_hero->IsMaxGrowLevel());
+}
+
+Ref<DataCharacterHero> CharacterDetailPopup::ShowStats(int32_t growLevel) {
+  auto hero = HeroAtGrowLevel(*_hero, growLevel, ComparedLevel());
+  const bool hasNext = growLevel < GlobalConfigMaster::GetInt(E_GlobalConfig::MaxGrowLevel);
+  _statusView->Initialize(hero, HeroAtGrowLevel(*_hero, growLevel + 1, ComparedLevel()), hasNext);
+  return hero;
 }
 
 void CharacterDetailPopup::ShowGainNow() {
@@ -106,19 +112,26 @@ void CharacterDetailPopup::ShowGainNow() {
 Task<> CharacterDetailPopup::LevelUpAsync() {
   auto price = NextGrowPrice(*_hero);
   if (!co_await New<PayUseCase>(PlaySession::CurrentUser(), false)->PayAsync(price)) co_return;
-  _btn_levelup->SetInteractable(false);
 
   _hero->GrowLevelUp();
+  const int32_t level = _hero->GrowLevel();
   const auto heroes = New<UserCharacterUseCase>();
   heroes->Update(_hero);
   PlaySession::CurrentHero()->UpdateAllCharacterAbility(heroes->GetAllCharacterAbilities());  // some serve all heroes
   _isLevelUp = true;
-  if (auto& battle = BattleManager::Instance()) battle->SendUpgradeCharacterGrowLevel(_hero->GrowLevel());
-  New<UserLogUseCase>()->UseItem(E_LogEvent::UseCharacterGrowLevel, price, {_hero->GrowLevel(), _hero->HeroId()});
+  if (auto& battle = BattleManager::Instance()) battle->SendUpgradeCharacterGrowLevel(level);
+  New<UserLogUseCase>()->UseItem(E_LogEvent::UseCharacterGrowLevel, price, {level, _hero->HeroId()});
+
+  // The next tap may follow at once, at the price that stands there. Only the stats take their time to rise.
+  co_await UpdateView(NextGrowPrice(*_hero));
+  ShowStats(level - 1);
+  ShowRiseAsync(level).Forget();
   const bool toCloud = GlobalConfigMaster::GetInt(E_GlobalConfig::GrowLevelSave) == 1;
   co_await (toCloud ? IBattleProgress::Current().SaveToCloud() : IBattleProgress::Current().SaveInPassing());
+}
 
+Task<> CharacterDetailPopup::ShowRiseAsync(int32_t level) {
   co_await _statusView->PlayLevelUpAnimation(true);
   co_await DelayMs(GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelAnimationDelay), Clock::Real);
-  if (!_isClosing) co_await UpdateView(NextGrowPrice(*_hero));
+  if (!_isClosing && level == _hero->GrowLevel()) ShowStats(level);
 }

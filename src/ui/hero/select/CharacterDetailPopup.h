@@ -8,6 +8,7 @@
 #include "ui/kit/icons/CharacterStatusView.h"
 #include "ui/kit/price/PayNeedCountView.h"
 
+class DataCharacterHero;
 class DataPay;
 class UserCharacterModel;
 
@@ -24,6 +25,10 @@ public:
 
 private:
   Task<> LevelUpAsync();
+  /// Lets the stats count up to those of this grow level.
+  Task<> ShowRiseAsync(int32_t level);
+  /// Answers the hero whose stats these are, compared with the next grow level.
+  Ref<DataCharacterHero> ShowStats(int32_t growLevel);
   /// Below the compared level growth adds less than the table shows.
   void ShowGainNow();
 

@@ -12,6 +12,7 @@
 #include "domain/data/shop/DataShop.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/pay/Shortage.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
@@ -278,6 +279,7 @@ Task<> CharacterSelectPopup::ChangeLookAsync() {
   auto hero = PlaySession::CurrentHero();
   auto look = App::Repository()->Character()->GetById(FocusedId());
   if (!look || hero->CurrentHeroId() == look->HeroId) co_return;
+  if (Shortage::StopsGems(LookPrice())) co_return;
   const std::string question = Localize::GetWithArgs(E_Localize::AskAppearanceChange, LookPrice());
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), question)) co_return;
   if (!co_await New<PayUseCase>(user, false)->PayAsync(E_PayType::Gem, LookPrice())) co_return;

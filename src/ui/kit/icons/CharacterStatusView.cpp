@@ -19,6 +19,7 @@ Ref<CharacterStatusEntity> OfHero(Ref<CharacterStatusEntity> status, const Ref<D
 void CharacterStatusView::Initialize(const Ref<DataCharacterHero>& dataCharacter,
                                      const Ref<DataCharacterHero>& nextLevelData, bool isShowNextLevel) {
   using enum E_CharacterStatus;
+  ++_shownCount;
   _isShowNextLevel = isShowNextLevel;
   const std::pair<Handle<StatusTextWithIconView>, E_CharacterStatus> rows[] = {
       {_atk, Attack},
@@ -76,8 +77,10 @@ Task<> CharacterStatusView::PlayLevelUpAnimation(bool sequence) {
       _manaSpeed, _moveSpeed, _evasion, _damageReduce, _dashSpeed, _dashCooltimeReduce};
   rows.insert(rows.begin() + (sequence ? 2 : 4), _atkSpeed);
 
+  const int32_t shown = _shownCount;
   std::vector<Task<>> rising;
   for (auto& row : rows) {
+    if (shown != _shownCount) co_return;  // these are other stats by now
     if (!row) continue;
     rising.push_back(row->LevelUpAnimation());
     if (sequence) co_await rising.back();

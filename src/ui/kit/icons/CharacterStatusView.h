@@ -14,11 +14,12 @@ public:
   void Initialize(const Ref<DataCharacterHero>& hero, int64_t atk, int64_t hp);
   void Init(const Handle<StatusTextWithIconView>& row, const Ref<DataCharacterHero>& current,
             const Ref<DataCharacterHero>& next, E_CharacterStatus status);
-  /// The rows rise one after the other, or all together.
+  /// The rows rise one after the other, or all together, until the next `Initialize`.
   Task<> PlayLevelUpAnimation(bool sequence = false);
 
 private:
   bool _isShowNextLevel = true;
+  int32_t _shownCount = 0;
 
   Maybe<StatusTextWithIconView> _atk, _atkSkill, _atkWeaponBonus, _hp, _atkSpeed, _critical, _criticalDamage,
       _recoveryHp, _mana, _manaSpeed, _moveSpeed, _evasion, _damageReduce, _dashSpeed, _dashCooltimeReduce,

@@ -38,9 +38,9 @@ Task<> StatusTextWithIconView::LevelUpAnimation() {
     _animation->SetNormalizedTime(0);
     UIExtension::Set(_upgradeText, Format("+{0:N0}", rise));
     const float speed = GlobalConfigMaster::GetFloat(E_GlobalConfig::CharacterGrowLevelAnimationSpeed);
-    co_await Tween(this, _animation->Length() / speed, [this](float t) {
-      _animation->SetNormalizedTime(t);
-    }).On(Clock::Real);
+    co_await Tween(this, _animation->Length() / speed, [this](float t) { _animation->SetNormalizedTime(t); })
+        .Of("rise")
+        .On(Clock::Real);
   }
   if (current != _current) co_return;  // it has been filled anew meanwhile
 

@@ -9,6 +9,7 @@
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
+#include "ui/kit/price/MarkPrice.h"
 
 Task<> PayNeedCountViewItem::InitializeAsync(Ref<DataItem> item, bool isHas) {
   GetNode().SetActive(true);
@@ -32,9 +33,12 @@ Task<> PayNeedCountView::InitializeAsync(Ref<UserDataModel> user, List<Ref<DataI
   for (size_t i = 0; i < items.size() && i < _items.size(); ++i) {
     co_await _items[i]->InitializeAsync(items[i], purse->CheckHasCount(items[i]));
   }
-  _following = Interval(1, Clock::Real).Subscribe(this, [this, items, purse](int64_t) {
+  auto greyButton = [this, items, purse] { GreyButtonOf(*this, purse->GetNotEnoughItems(items).empty()); };
+  greyButton();
+  _following = Interval(1, Clock::Real).Subscribe(this, [this, items, purse, greyButton](int64_t) {
     for (size_t i = 0; i < items.size() && i < _items.size(); ++i)
       _items[i]->Mark(items[i]->Count(), purse->CheckHasCount(items[i]));
+    greyButton();
   });
 }
 

@@ -1,6 +1,9 @@
 #include "ui/main/hud/CharacterTimeEffectView.h"
 
+#include <algorithm>
+
 #include "base/screen/LookTables.h"
+#include "base/screen/UIExtension.h"
 #include "battle/character/GoCharacterBase.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/equip/DataEquip.h"
@@ -27,13 +30,17 @@ Task<> CharacterTimeEffectViewItem::InitializeAsync(Ref<ILinkEquip> data, int32_
   if (Ref<DataEquip> equip = data->LinkedEquip()) {
     _equipRoot->SetActive(true);
     UIExtension::LoadIcon(_icon, equip);
+    _words = equip->Name();
     _frame->SetSprite(equip->EquipType() == E_EquipType::Rune ? EquipRuneFrameTable::Get()[equip->Grade()]
                                                               : EquipFrameTable::Get()[equip->Grade() - 1]);
   } else if (data->LinkMainSkillId() > 0 || ability->IsMainSkill()) {
     int32_t id = data->LinkMainSkillId() > 0 ? data->LinkMainSkillId() : ability->IdForMainSKill();
-    co_await _skillView->InitializeAsync(New<DataMainSkill>(id, 0, 0));
+    auto skill = New<DataMainSkill>(id, 0, 0);
+    _words = skill->Name();
+    co_await _skillView->InitializeAsync(skill);
     _skillView->GetNode().SetActive(true);
   } else {
+    _words = ability->Name() + ": " + ability->DescResult();
     _rabView->GetNode().SetActive(true);
     co_await _rabView->InitializeAsync(ability, 0, false);
   }
@@ -65,11 +72,26 @@ void CharacterTimeEffectView::RemoveAll(const Ref<ILinkEquip>& data) {
   std::string key = data->GetKey();
   if (auto icon = _bonuses.Get(key).Icon) icon->GetNode().Destroy();
   _bonuses.Remove(key);
+  FitButton();
 }
 
 void CharacterTimeEffectView::Clear() {
   for (auto& [key, bonus] : _bonuses) bonus.Icon->GetNode().Destroy();
   _bonuses.Clear();
+  FitButton();
+}
+
+std::string CharacterTimeEffectView::Words() const {
+  std::string words;
+  for (auto& [key, bonus] : _bonuses) words += (words.empty() ? "" : "\n") + bonus.Icon->Words();
+  return words;
+}
+
+void CharacterTimeEffectView::FitButton() {
+  constexpr float step = 66, leastWidth = 100;
+  constexpr int32_t mostInARow = 6;
+  UIExtension::SetActive(_button, !_bonuses.empty());
+  Box::Of(_button->GetNode())->SetWidth(std::max(leastWidth, step * float(std::min(_bonuses.Count(), mostInARow))));
 }
 
 void CharacterTimeEffectView::UpdateView(const Ref<ILinkEquip>& data, int32_t count) {
@@ -80,4 +102,5 @@ void CharacterTimeEffectView::UpdateView(const Ref<ILinkEquip>& data, int32_t co
   bonus.Icon = _iconTemplate->GetNode().CopyTo(*_root)->Get<CharacterTimeEffectViewItem>();
   bonus.Icon->GetNode().SetActive(true);
   bonus.Icon->InitializeAsync(data, count).Forget();
+  FitButton();
 }

@@ -1,5 +1,8 @@
 #pragma once
+#include <string>
+
 #include "engine/scene/Component.h"
+#include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/Text.h"
 #include "ui/ability/RandomAbilityView.h"
@@ -15,9 +18,11 @@ public:
   /// A count shows from 2 on.
   void UpdateView(int32_t count);
   const std::string& GetKey() const { return _key; }
+  /// Its name, and what it does where that is known.
+  const std::string& Words() const { return _words; }
 
 private:
-  std::string _key;
+  std::string _key, _words;
 
   Handle<Image> _icon, _frame;
   Handle<Node> _equipRoot;
@@ -38,6 +43,11 @@ public:
   void RemoveAll(const Ref<ILinkEquip>& data);
   void Clear();
 
+  /// Takes a tap on any of them.
+  const Handle<::Button>& Button() const { return _button; }
+  /// Tells what they are, a line each.
+  std::string Words() const;
+
 private:
   struct Bonus {
     int32_t Count = 0;
@@ -46,10 +56,13 @@ private:
 
   void UpdateView(const Ref<ILinkEquip>& data, int32_t count);
   int32_t CountOf(const ILinkEquip& data) const;
+  /// No wider than the icons: beside them a tap is meant for the field.
+  void FitButton();
 
   Map<std::string, Bonus> _bonuses;
 
   Handle<Node> _root;
   Handle<CharacterTimeEffectViewItem> _iconTemplate;
-  FIELDS(_root, _iconTemplate)
+  Handle<::Button> _button;
+  FIELDS(_root, _iconTemplate, _button)
 };

@@ -1,5 +1,7 @@
 #include "ui/main/hud/QuestMissionView.h"
 
+#include <algorithm>
+
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "base/time/NTP.h"
@@ -10,10 +12,12 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
+#include "engine/core/Format.h"
 #include "engine/core/Waits.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/text/Localize.h"
 
 void QuestMissionView::Awake() {
   ButtonClickEventHelper::OnClickEvent(_button).Subscribe(this, [this] { StopTutorial(); });
@@ -72,6 +76,16 @@ void QuestMissionView::UpdateView(int32_t current, int32_t target) {
 void QuestMissionView::Rewarded() {
   if (_rewarded) _rewarded->SetActive(true);
   _complete->SetActive(false);
+}
+
+std::string QuestMissionView::RewardTitle(const std::vector<std::string>& quests) {
+  constexpr size_t mostNamed = 4;
+  if (quests.size() < 2) return "";
+  std::string others;
+  for (size_t i = 1; i < std::min(quests.size(), mostNamed); ++i) others += "\n" + quests[i];
+  if (const int32_t more = int32_t(quests.size()) - int32_t(mostNamed); more > 0)
+    others += "\n" + Format(Localize::Get("QuestsDoneMore"), more);
+  return Format(Localize::Get("QuestsDone"), quests[0], others);
 }
 
 void QuestMissionView::BlinkTutorial() {

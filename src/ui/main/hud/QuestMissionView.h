@@ -1,4 +1,7 @@
 #pragma once
+#include <string>
+#include <vector>
+
 #include "engine/core/Subject.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Button.h"
@@ -18,6 +21,9 @@ public:
   Task<> InitializeAsync(Ref<UserMissionModel> model, Ref<UserDataModel> userData);
   void UpdateView(int32_t current, int32_t target);
   void Rewarded();
+  /// Over the rewards of several quests: the text of the one that was asked for, and of those that had been done
+  /// before. None for a single one, which its card has told.
+  static std::string RewardTitle(const std::vector<std::string>& quests);
   Observable<>& OnClick() { return _button->OnClick(); }
 
 protected:

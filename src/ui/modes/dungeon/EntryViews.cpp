@@ -9,7 +9,7 @@
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
-#include "ui/kit/price/PriceColor.h"
+#include "ui/kit/price/MarkPrice.h"
 #include "ui/modes/dungeon/FastClear.h"
 #include "ui/modes/dungeon/ModeTickets.h"
 
@@ -20,7 +20,7 @@ void TicketButtons::Initialize(const ModeTickets& tickets) {
 
 void TicketButtons::UpdateView(const ModeTickets& tickets) {
   UIExtension::Set(_entryTicketCount, Format("{0}/{1}", tickets.Model()->Count(), tickets.RefillLimit().value_or(1)));
-  _entryTicketCount->SetColor(PriceColor(tickets.HasEnough()));
+  MarkPrice(*_entryTicketCount, tickets.HasEnough());
   UIExtension::Set(_adCount, Format("{0}/{1}", tickets.AdvertsLeft(), ModeTickets::AdvertsOfADay()));
   UIExtension::SetActive(_adButton, tickets.IsAdvertOffered());
   _buttonRoot->SetActive(!tickets.IsAdvertOffered());

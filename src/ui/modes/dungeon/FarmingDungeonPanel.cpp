@@ -53,7 +53,9 @@ void FarmingDungeonPanel::ShowLevel(int32_t step) {
 }
 
 void FarmingDungeonPanel::UpdateButtons() {
-  _fast->UpdateView(_user->LastFarmnigDungeon() >= Level() && _points->GetPointByTimeElapsed() > 0);
+  const bool hasEntry = _points->GetPointByTimeElapsed() > 0;
+  _battleStart->SetGrey(!hasEntry);  // a tap tells why
+  _fast->UpdateView(_user->LastFarmnigDungeon() >= Level() && hasEntry);
 }
 
 bool FarmingDungeonPanel::TakePoint() {

@@ -56,6 +56,15 @@ TEST(Missions, CompleteByTheRuleOfTheirKind) {
   }
 }
 
+TEST(Missions, TellNoMoreThanTheirTarget) {
+  Player player;
+  auto mission = MissionOf("Challenge", "MonsterKill", 115);
+  for (auto [done, told] : {std::pair{114, "114/115"}, {1609, "115/115"}}) {
+    mission->Set(done);
+    EXPECT_EQ(mission->GetProgressText(), told);
+  }
+}
+
 TEST(Missions, WaitForTheirCheckTime) {
   Player player;
   auto mission = MissionOf("Period", "RankStage", 10, {},
