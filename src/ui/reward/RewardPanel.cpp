@@ -10,6 +10,7 @@
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataTreasure.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
+#include "engine/core/Time.h"
 #include "engine/core/Tween.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/InterfaceTweens.h"
@@ -223,8 +224,12 @@ Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync() {
     App::Sound()->PlaySe("se_click");
     choice.Set(nullptr);
   }));
+  constexpr double secondsToSee = 0.7;  // they come up under the finger of whoever has hurried the cards along
   for (auto& offer : _offers.Shown()) {
-    _dispose.Add(offer->OnClick().Subscribe(this, [choice, shop = offer->Data()] { choice.Set(shop); }));
+    auto buy = [choice, shop = offer->Data(), from = Time::Now(Clock::Real) + secondsToSee] {
+      if (Time::Now(Clock::Real) >= from) choice.Set(shop);
+    };
+    _dispose.Add(offer->OnClick().Subscribe(this, buy));
   }
   _gachaRoot->SetActive(!_offers.Shown().empty());
   if (_seconds)

@@ -236,6 +236,11 @@ TEST(RewardDisplay, ATapOpensTheRestOfADrawAndAnOfferIsTheAnswer) {
     game.Wait(0.5);
     EXPECT_EQ(game.TextOf("dismiss"), "Tap to close");
     EXPECT_FALSE(game.Shows("rareCover") || draw.IsDone());
+    if (answer) {
+      game.TapAndGo(tap);  // still meant for the cards
+      game.Wait(0.5);
+      EXPECT_FALSE(draw.IsDone());
+    }
     game.Tap(tap);
     EXPECT_EQ(game.Await(draw, 1), answer);
   }
