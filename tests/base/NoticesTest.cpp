@@ -82,6 +82,17 @@ TEST_F(NoticesTest, ATutorialBoxPlaysInRealTime) {
   EXPECT_FALSE(box->IsActive());
 }
 
+TEST_F(NoticesTest, ATutorialBoxThatIsCalledAgainShowsForItsWholeTime) {
+  auto box = Prefab::Load("Prefab/Piece/TutorialFrame")->CopyTo(*root);
+  for (int call = 0; call < 2; ++call) {
+    box->Get<TutorialBox>()->Play(1.5f).Forget();
+    engine.Play(1);
+  }
+  EXPECT_TRUE(box->IsActive());
+  engine.Play(0.6);
+  EXPECT_FALSE(box->IsActive());
+}
+
 TEST_F(NoticesTest, APlayersTextIsSetInTheFontOfItsScript) {
   struct Row {
     const char* message;

@@ -25,7 +25,8 @@
 Task<> SkillPanel::OpenAsync() {
   auto skills = New<UserMainSkillUseCase>()->GetAll(PlaySession::CurrentHero(), true);
   if (!IsInitialized()) co_await InitializeAsync(skills);
-  co_await UpdateAsync(skills);
+  _skills = skills;
+  co_await ShowGroupAsync(_group);  // anew: what cards have unlocked since moves up
   co_await ShowAsync();
 }
 
@@ -41,20 +42,14 @@ Task<> SkillPanel::InitializeAsync(Skills skills) {
   _equipView->OnClick().Subscribe(this, [this](Skill skill) { return ShowDetailPopup(skill); });
   _tabs->OnTab().Subscribe(this, [this](int32_t tab) { return ShowGroupAsync(E_MainSkillSlot(tab + 1)); });
   _tabs->ToggleWithoutSendEvent(0);
-  co_await ShowGroupAsync(E_MainSkillSlot::Attack);
   GetNode().SetActive(false);
+  co_return;
 }
 
 Task<> SkillPanel::UpdateAsync(Skills skills) {
   _skills = skills;
   co_await InitEquipSkillView();
   _listView->UpdateView(skills, EquippedIds());
-}
-
-Task<> SkillPanel::OnShowAsync() {
-  GetNode().SetActive(true);
-  co_await UpdateAsync(_useCase->GetAll(PlaySession::CurrentHero(), true));
-  co_await BattlePanelBase::OnShowAsync();
 }
 
 Task<> SkillPanel::ShowGroupAsync(E_MainSkillSlot group) {

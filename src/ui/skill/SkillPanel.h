@@ -30,9 +30,6 @@ public:
   /// Its level or awakening has changed.
   static Observable<Skill>& OnSkillUpdate() { return _subjectSkillUpdate; }
 
-protected:
-  Task<> OnShowAsync() override;
-
 private:
   Task<> ShowGroupAsync(E_MainSkillSlot group);
   Task<> InitEquipSkillView();

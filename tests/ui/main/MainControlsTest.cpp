@@ -344,6 +344,21 @@ TEST(SkillButtons, CastCountDownAndFollowTheSwitch) {
   }
 }
 
+TEST(SkillButtons, SayThatNobodyIsThereOnlyUntilSomebodyComes) {
+  MainScreen game;
+  const std::string words = Localize::Get(E_Localize::SkillNotFoundEnemy);
+  for (int wave = 0; wave < 3; ++wave) {
+    game.Wait(3);
+    Starts::SkipStory(game);
+    game.Battle().EnemyManager()->RemoveForBossClear(true);
+    game.Tap("skills/buttons/skill/touch");
+    EXPECT_TRUE(game.Shows(words));
+    game.WaitUntil([&] { return bool(game.Hero()->LiveTarget()); });
+    game.Wait(0.3);  // it fades
+    EXPECT_FALSE(game.Shows(words));
+  }
+}
+
 TEST(HeroLevelBar, TellsOfTheLevelLimitWhileTheHeroIsAtIt) {
   MainScreen game;
   auto hero = PlaySession::CurrentHero();

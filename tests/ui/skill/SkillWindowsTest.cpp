@@ -176,6 +176,21 @@ TEST(SkillTab, CardsMarkTheirKindUntilItIsLookedAt) {
   EXPECT_GE(StoredSkills()->GetModel(sharpEdge)->CardCount(), 100);
 }
 
+TEST(SkillTab, WhatNewCardsUnlockStandsBeforeWhatIsStillLocked) {
+  BattleGame game(Starts::FirstWorldBattle);
+  OpenSkillTab(game);
+  auto cells = [&] { return game.Find("skills")->GetAllBelow<SkillListViewItemChild>(); };
+  const int32_t last = cells().back()->Data()->Id();
+  game.Tap("battleTab");
+  game.Wait(0.5);
+  StoredSkills()->Add(last, 3);
+  OpenSkillTab(game);
+
+  std::vector<bool> locked;
+  for (auto& cell : cells()) locked.push_back(cell->Data()->Level() == 0 && !cell->Data()->CanAwakening());
+  EXPECT_TRUE(std::ranges::is_sorted(locked));
+}
+
 TEST(SkillTab, CardsForAnAwakeningAreMarkedAllTheWayToItsButton) {
   BattleGame game(Starts::FirstWorldBattle);
   auto stored = StoredSkills();

@@ -101,7 +101,10 @@ bool ActiveSkillRow::Press(const Skill& skill) {
   if (!hero || !hero->CanAct() || IsLock(*skill)) return false;
 
   auto target = hero->LiveTarget();  // on its way it doesn't look for another by itself
-  if (!target && skill->CheckEnemyExist()) return RefuseCast(E_Localize::SkillNotFoundEnemy);
+  if (!target && skill->CheckEnemyExist()) {
+    TellThatNobodyIsThere(hero);
+    return false;
+  }
   if (target && !IsInCastRange(*hero, *target, *skill)) return RefuseCast(E_Localize::SkillDistanceOver);
   if (!IsSkillReady(skill->Id())) return RefuseCast(E_Localize::SkillNotReadyCooltime);
   if (!hero->StatusHero()->IsMana(skill)) return RefuseCast(E_Localize::SkillNotEnoughMana);
@@ -109,6 +112,15 @@ bool ActiveSkillRow::Press(const Skill& skill) {
   hero->Cootime()->Use(skill->Id());  // before what answers the cast may shorten it
   players->ExecuteActiveSkill(skill);
   return true;
+}
+
+void ActiveSkillRow::TellThatNobodyIsThere(Handle<GoCharacterHero> hero) {
+  RefuseCast(E_Localize::SkillNotFoundEnemy);
+  _untilFoe = EveryFrame().Subscribe(hero.get(), [this, hero] {
+    if (!hero->LiveTarget()) return;
+    BattleManager::Instance()->UI()->HideText(E_Localize::SkillNotFoundEnemy);
+    _untilFoe.Dispose();
+  });
 }
 
 void ActiveSkillRow::Lift(const Skill& skill) {

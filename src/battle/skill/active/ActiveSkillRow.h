@@ -46,6 +46,8 @@ private:
   };
 
   void FollowChange(Handle<GoCharacterHero> hero);
+  /// Until somebody comes: the words would stand beside the next wave.
+  void TellThatNobodyIsThere(Handle<GoCharacterHero> hero);
   void Drive();
   Skill Choose(float hpRate) const;
   bool IsActiveBuff(const DataHeroActiveSkill& skill) const;
@@ -56,6 +58,6 @@ private:
   List<Skill> _skills;
   Driver _driver;
   bool _autoSkill = false;
-  Subscription _heroChange, _equipChange, _autoDispose;
+  Subscription _heroChange, _equipChange, _autoDispose, _untilFoe;
   Subject<> _subjectChanged;
 };
