@@ -150,9 +150,13 @@ Handle<Collider> HeroControl::FoeAt(Vec3 point) {
 }
 
 void HeroControl::TurnOn(Handle<GoCharacterBase> foe) {
-  if (!foe || foe == _hero->Target()) return;
-  _hero->SetTarget(foe);
-  FightOn();
+  if (!foe) return;
+  if (foe != _hero->Target()) {
+    _hero->SetTarget(foe);
+    FightOn();
+  } else if (_hero->_mode == Mode::Walks) {
+    GoBackToTheFight(false);
+  }
 }
 
 /// A cast that plays has been paid for: it goes on, and turns to the foe that the player has picked.

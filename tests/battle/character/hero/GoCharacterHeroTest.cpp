@@ -151,6 +151,22 @@ TEST(FieldHero, ATapWalksToTheGroundOrPicksAFoe) {
   EXPECT_EQ(hero->Target().get(), far.get());
 }
 
+TEST(FieldHero, ATapCallsItBackToTheFoeThatItWalksAwayFrom) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  auto finger = New<Finger>(hero, false);
+  auto foe = SpawnDummy(field, {-1.5f, 0, 0});
+  field.Play(0.5);
+  const Vec3 fights = PlaceOf(hero), goal = fights + Vec3(5, 0, 0);
+  finger->TapOn(goal);
+  field.Play(0.5);
+  ASSERT_GT(Distance(PlaceOf(hero), fights), 1);
+  ASSERT_EQ(hero->Target().get(), foe.get());
+  finger->TapOn(PlaceOf(foe));
+  field.Play(0.5);
+  EXPECT_LT(Distance(PlaceOf(hero), fights), 1);
+}
+
 TEST(FieldHero, ATapPicksAFlyerWhereItIsSeen) {
   for (const char* kind : {"Bat", "Wasp", "Wisp"}) {
     for (Vec3 place : {Vec3(4, 0, 0), Vec3(0, 0, 4), Vec3(0, 0, -4)}) {
