@@ -242,6 +242,9 @@ TEST(LeaguePanel, WithoutANetworkItSaysSoAndStays) {
   game.WaitUntil([&] { return game.Shows(message) && !game.Shows("wheel"); }, 3, "the message");
   game.Tap("ok");
   game.Calm();
+  game.TapAndGo("ranking");
+  game.WaitUntil([&] { return game.Shows(message); }, 3, "why there is no ranking");
+  game.Tap("ok");
   game.Tap("opponents/opponent[0]");
   game.TapAndGo("difficulty[0]");
   game.WaitUntil([&] { return game.Shows(message); });

@@ -12,6 +12,7 @@
 #include "battle/skill/active/AStarPathMoveHelper.h"
 #include "battle/stage/StageManager.h"
 #include "battle/stage/gimmicks/GimmickBoxes.h"
+#include "battle/stage/teams/ITeamManager.h"
 #include "battle/view/BattleCamera.h"
 #include "battle/view/WarningAttackGuideManager.h"
 #include "battle/view/input/IHeroController.h"
@@ -23,7 +24,6 @@
 #include "framework/util/DisposeObject.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
-#include "master/define/Const.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/StageEnums.h"
 
@@ -31,6 +31,18 @@ namespace {
 using Mode = GoCharacterHero::Mode;
 
 constexpr float PadDeadZone = 0.1f, TapRadius = 0.5f, ChestSize = 0.9f, WalkStopDistance = 0.2f;
+
+Vec3 Level(Vec3 v) { return {v.x, 0, v.z}; }
+
+/// How far from the eye a look meets its figure, if it does. Some are higher than their collider, others fly above it.
+std::optional<float> DepthOfFigure(const GoCharacterBase& character, Vec3 eye, Vec3 look) {
+  const Vec3 feet = character.CharacterRoot()->Position() - eye;
+  const float height = character.GetPosition(E_CharacterPosition::Top).y - eye.y - feet.y;
+  const float width = character.Collider()->WorldBounds().Extents().x, end = std::min(width, height / 2);
+  const float nearest = (look.y * glm::dot(feet, look) - feet.y) / std::max(1 - look.y * look.y, 0.001f);
+  const Vec3 middle = feet + Up * std::clamp(nearest, end, height - end);
+  return glm::length(glm::cross(middle, look)) < width ? std::optional(glm::dot(middle, look)) : std::nullopt;
+}
 
 void FocusOnRoom() {
   auto battle = BattleManager::Instance();
@@ -103,24 +115,19 @@ void HeroControl::Release(Vec3 screenPosition) {
 }
 
 void HeroControl::Tap(Vec3 screenPosition) {
-  const auto ray = BattleManager::Instance()->Camera()->Camera()->ScreenRay(Vec2(screenPosition));
-  auto cast = [&](Vec3 from, std::initializer_list<std::string_view> layers) {
-    return Physics::Raycast(from, ray.Direction, std::numeric_limits<float>::infinity(), Layers::Mask(layers));
-  };
-  auto hit = cast(ray.Origin, {"PickingGround", "Enemy_NoShadow", Const::LAYER_Enemy, Const::LAYER_EnemyFixed,
-                               Const::LAYER_EnemyWalkOnTheWater});
-  // A flyer is seen above its collider.
-  auto flyer = cast(ray.Origin - Up * GoCharacterBase::FlyingHeight, {Const::LAYER_EnemyFlying});
-  if (flyer && (!hit || flyer->Distance < hit->Distance)) hit = flyer;
-  if (!hit) return;
-  _pick = {hit->Point.x, 0, hit->Point.z};
+  const auto look = BattleManager::Instance()->Camera()->Camera()->ScreenRay(Vec2(screenPosition));
+  const auto ground = Physics::Raycast(look.Origin, look.Direction, std::numeric_limits<float>::infinity(),
+                                       Layers::Mask({"PickingGround"}));
+  if (!ground) return;
+  _pick = Level(ground->Point);
   const auto chest = ChestAt(_pick);
   if (chest) _pick = *chest;
-  const auto foe = chest ? nullptr : FoeAt(_pick);
+  const auto foe = chest ? nullptr : FoeAt(_pick, look.Origin, look.Direction);
+  if (foe) _pick = Level(foe->Position());
   _picksFoe = bool(foe);
   if (_hero->IsDash()) return;  // by itself; a second touch leads it there
   if (foe) {
-    TurnOn(foe->Get<GoCharacterBase>());
+    TurnOn(foe);
   } else {
     WalkTo(_pick);
   }
@@ -135,24 +142,28 @@ std::optional<Vec3> HeroControl::ChestAt(Vec3 point) {
   return {};
 }
 
-Handle<Collider> HeroControl::FoeAt(Vec3 point) {
-  Handle<Collider> nearest;
-  int32_t least = 0;
-  for (auto& collider : Physics::OverlapSphere(point + Up * TapRadius, TapRadius)) {
-    Node& node = collider->GetNode();
-    if (!node.HasTag("Enemy") && !node.HasTag("Neutral")) continue;
-    int32_t key = RoundEven(Distance(node.Position(), point) * 1000);
-    if (nearest && key >= least) continue;
-    nearest = collider;
-    least = key;
+Handle<GoCharacterBase> HeroControl::FoeAt(Vec3 ground, Vec3 eye, Vec3 look) const {
+  Handle<GoCharacterBase> chosen;
+  std::pair least{true, TapRadius};
+  for (auto& foe : BattleManager::Instance()->Util()->GetTargetTeamManager(_hero->MyTeam())->Characters()) {
+    if (!foe || foe->IsDie() || !foe->IsActive() || !foe->Collider()->IsEnabled()) continue;
+    const auto depth = DepthOfFigure(*foe, eye, look);
+    const Vec3 beside = ground + Up * TapRadius;
+    const std::pair rank{!depth, depth ? *depth : Distance(foe->Collider()->ClosestPoint(beside), beside)};
+    if (rank >= least) continue;
+    chosen = foe;
+    least = rank;
   }
-  return nearest;
+  return chosen;
 }
 
 void HeroControl::TurnOn(Handle<GoCharacterBase> foe) {
-  if (!foe || foe == _hero->Target()) return;
-  _hero->SetTarget(foe);
-  FightOn();
+  if (foe != _hero->Target()) {
+    _hero->SetTarget(foe);
+    FightOn();
+  } else if (_hero->_mode == Mode::Walks) {
+    GoBackToTheFight(false);
+  }
 }
 
 /// A cast that plays has been paid for: it goes on, and turns to the foe that the player has picked.

@@ -5,7 +5,6 @@
 #include "engine/core/Subject.h"
 #include "engine/core/Vector.h"
 
-class Collider;
 class GoCharacterBase;
 class GoCharacterHero;
 class IHeroController;
@@ -42,7 +41,8 @@ private:
   void Tap(Vec3 screenPosition);
   /// A closed one that lies there: whoever taps it wants it, also where foes stand around it.
   static std::optional<Vec3> ChestAt(Vec3 point);
-  static Handle<Collider> FoeAt(Vec3 point);
+  /// The foremost whose figure the player looks at there, or else the nearest that stands beside the place.
+  Handle<GoCharacterBase> FoeAt(Vec3 ground, Vec3 eye, Vec3 look) const;
   void TurnOn(Handle<GoCharacterBase> foe);
   void FightOn();
   void WalkTo(Vec3 point);

@@ -211,9 +211,9 @@ Task<> LeaguePanel::ChallengeAsync(Handle<LeaguePanelItem> row) {
 
 Task<> LeaguePanel::ShowRanking() {
   const auto ranking = _week->Ranking();
-  if (!ranking) co_return;
+  const auto rows = ranking ? LeagueRankingPopup::RowsOf(*ranking) : List<Ref<DataRank>>();
+  if (!RankingPopup::CheckAny(rows)) co_return;
   auto mine = ranking->myRank ? New<DataRank>(Ranker::Uid(), ranking->myRank) : nullptr;
   co_await OpenWindow<RankingPopup>(Localize::Get(E_Localize::PVP_RANKING),
-                                    RankingPopup::RefreshTip(E_Localize::PVP_RANKING_DESC),
-                                    LeagueRankingPopup::RowsOf(*ranking), mine, false);
+                                    RankingPopup::RefreshTip(E_Localize::PVP_RANKING_DESC), rows, mine, false);
 }

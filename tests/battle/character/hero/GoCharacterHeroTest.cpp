@@ -151,18 +151,48 @@ TEST(FieldHero, ATapWalksToTheGroundOrPicksAFoe) {
   EXPECT_EQ(hero->Target().get(), far.get());
 }
 
-TEST(FieldHero, ATapPicksAFlyerWhereItIsSeen) {
-  for (const char* kind : {"Bat", "Wasp", "Wisp"}) {
+TEST(FieldHero, ATapCallsItBackToTheFoeThatItWalksAwayFrom) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  auto finger = New<Finger>(hero, false);
+  auto foe = SpawnDummy(field, {-1.5f, 0, 0});
+  field.Play(0.5);
+  const Vec3 fights = PlaceOf(hero), goal = fights + Vec3(5, 0, 0);
+  finger->TapOn(goal);
+  field.Play(0.5);
+  ASSERT_GT(Distance(PlaceOf(hero), fights), 1);
+  ASSERT_EQ(hero->Target().get(), foe.get());
+  finger->TapOn(PlaceOf(foe));
+  field.Play(0.5);
+  EXPECT_LT(Distance(PlaceOf(hero), fights), 1);
+}
+
+TEST(FieldHero, ATapPicksAFoeFromHeadToFootThoughItFliesOrIsHigherThanItsCollider) {
+  for (const char* kind : {"Slime", "Bat", "Wasp", "Wisp", "GreatWatcher", "DeathReaper", "BogWitch"}) {
     for (Vec3 place : {Vec3(4, 0, 0), Vec3(0, 0, 4), Vec3(0, 0, -4)}) {
       SCOPED_TRACE(kind);
       Field field{{.waves = false}};
       auto finger = New<Finger>(field.Hero(), false);
-      SpawnDummy(field, {-1.5f, 0, 0});
-      auto flyer = SpawnDummy(field, place, kind);
+      auto other = SpawnDummy(field, {-1.5f, 0, 0}), foe = SpawnDummy(field, place, kind);
       field.Step();
-      finger->TapOn(flyer->CharacterRoot()->Position() + Up * 0.4f);
-      EXPECT_EQ(field.Hero()->Target().get(), flyer.get());
+      const Vec3 foot = foe->CharacterRoot()->Position(), head = foe->GetPosition(E_CharacterPosition::Top);
+      for (float height : {0.05f, 0.5f, 0.9f}) {
+        field.Hero()->SetTarget(other);
+        finger->TapOn(foot + (head - foot) * height);
+        EXPECT_EQ(field.Hero()->Target().get(), foe.get()) << height;
+      }
     }
+  }
+}
+
+TEST(FieldHero, ATapPicksTheForemostOfThoseWhoStandBehindEachOther) {
+  Field field{{.waves = false}};
+  auto finger = New<Finger>(field.Hero(), false);
+  auto giant = SpawnDummy(field, {0, 0, 5}, "Ogre"), small = SpawnDummy(field, {0, 0, 3});
+  field.Step();
+  for (auto& [foe, height] : {std::pair{small, 0.5f}, {giant, 3.0f}, {small, 0.5f}}) {
+    finger->TapOn(PlaceOf(foe) + Up * height);
+    EXPECT_EQ(field.Hero()->Target().get(), foe.get());
   }
 }
 
