@@ -1,5 +1,8 @@
 #include "tools/driver/ScreenFaults.h"
 
+#include <algorithm>
+#include <cctype>
+
 #include "battle/view/overlay/FieldOverlay.h"
 #include "engine/core/Format.h"
 #include "engine/ui/Interface.h"
@@ -28,6 +31,22 @@ Rect LettersIn(const Box& box, Text& text) {
   Vec2 low(box.GetNode().ToLocal(node.ToWorld(Vec3(origin + lines.Min + air, 0))));
   Vec2 high(box.GetNode().ToLocal(node.ToWorld(Vec3(origin + lines.Max() - air, 0))));
   return {glm::min(low, high), glm::abs(high - low)};
+}
+
+/// A word that one line begins and the next one ends; empty where there is none. Only scripts with spaces have such
+/// words.
+std::string WordCutIn(Text& text) {
+  const std::string& drawn = text.DrawnText();
+  const auto isLetter = [](char sign) { return std::isalpha(uint8_t(sign)); };
+  for (auto& line : text.Lines().Lines()) {
+    const size_t cut = line.Byte;
+    if (cut == 0 || cut >= drawn.size() || !isLetter(drawn[cut - 1]) || !isLetter(drawn[cut])) continue;
+    size_t first = cut, end = cut;
+    while (first > 0 && isLetter(drawn[first - 1])) --first;
+    while (end < drawn.size() && isLetter(drawn[end])) ++end;
+    return drawn.substr(first, end - first);
+  }
+  return "";
 }
 
 /// The box that a row, column or grid has given this one's place in; null where it stands freely.
@@ -75,6 +94,9 @@ private:
       if (text.GetText().contains("[" + key + "]")) Add(node, "shows the missing key " + key);
     }
     if (node.Get<PlainText>() && node.GetAbove<InputField>()) return;  // it scrolls
+
+    if (std::string word = node.Get<PlainText>() ? "" : WordCutIn(text); !word.empty())
+      Add(node, "cuts \"" + word + "\" in two");
 
     // A text that takes the room it needs overflows not its own box, but one further up.
     for (Box* box = &text.GetBox(); box; box = ArrangerOf(*box)) {

@@ -91,9 +91,8 @@ void CostButton::ShowIcon(int32_t itemId) {
 
 void CostButton::Show(int32_t itemId, int64_t price) {
   ShowIcon(itemId);
-  const bool isShort = New<UserItemUseCase>()->GetHasCount(New<DataItem>(itemId, price)) < price;
   _price->SetText(std::to_string(price));
-  MarkPrice(*_price, !isShort);
+  MarkPrice(*_price, itemId, price);
 }
 
 void CostButton::ShowNone(int32_t itemId) {

@@ -273,8 +273,10 @@ void VarkelUpgradeAbilityView::LogRoll(int32_t price, int32_t rolled, bool isRar
 
 Task<> VarkelUpgradeAbilityView::RollByClickAsync() {
   if (_hold.IsRepeating()) co_return;
-  if (CheckRareAbility(_useCase->GetUnlockAbilitySlot()) &&
-      !co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskVarkelAbilityRareChange)) {
+  const int32_t unlockCount = _useCase->GetUnlockAbilitySlot();
+  if (CheckRareAbility(unlockCount) &&
+      (Refusal(unlockCount, UpdatePrice(), true) ||
+       !co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskVarkelAbilityRareChange))) {
     co_return;
   }
   const Roll roll = Execute(false, true);

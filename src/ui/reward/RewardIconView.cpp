@@ -14,6 +14,7 @@
 #include "master/companion/PetMaster.h"
 #include "master/define/ItemEnums.h"
 #include "master/hero/HeroMaster.h"
+#include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/icons/IconView.h"
 
@@ -40,8 +41,16 @@ std::string RewardIconView::NameOf(const DataRewardItem& reward) {
       auto skill = New<DataMainSkill>(id, 0, 0);
       return skill->Master() ? skill->Name() : "";
     }
-    case E_ItemType::Pet: return PetMaster::Get(id) ? New<DataCharacterPet>(PetMaster::Get(id), 0)->Name() : "";
-    case E_ItemType::Character: return HeroMaster::Get(id) ? DataCharacterHero::CreateHeroForIcon(id)->Name() : "";
+    // The names of these two tell nobody who is new what they are.
+    case E_ItemType::Pet: {
+      const auto pet = PetMaster::Get(id);
+      return pet ? Localize::WithArgs(Localize::Get("RewardPet"), New<DataCharacterPet>(pet, 0)->Name()) : "";
+    }
+    case E_ItemType::Character: {
+      const bool exists = bool(HeroMaster::Get(id));
+      return exists ? Localize::WithArgs(Localize::Get("RewardHero"), DataCharacterHero::CreateHeroForIcon(id)->Name())
+                    : "";
+    }
     default: {
       auto item = reward.ConvertDataItem();
       return item ? item->Name() : reward.TreasureData() ? reward.Name() : "";

@@ -10,11 +10,12 @@
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataTreasure.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
-#include "engine/core/Time.h"
 #include "engine/core/Tween.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
+#include "engine/ui/layout/Grid.h"
+#include "engine/ui/layout/TallBox.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -27,8 +28,12 @@
 namespace {
 constexpr float fadeSeconds = 0.1f;
 constexpr float appearSeconds = 0.3f;  // who taps twice doesn't mean what the first tap has brought
+constexpr float secondsToSee = 0.7f;   // who hurries the cards along neither closes them unseen nor buys what comes up
 constexpr float plainSeconds = 1, furtherSeconds = 0.5f;
-constexpr float mostGridHeight = 1128;
+
+/// Where the grid may stand, from the middle of the screen up.
+constexpr float gridMiddle = 30, screenTop = 900, belowTitle = 500, aboveOffers = -505, aboveHint = -735;
+constexpr float columnWidth = 184, largestCell = 160, leastCell = 112;
 
 Tween FadeIn(const Handle<CanvasGroup>& group, float seconds = fadeSeconds) {
   return FadeTo(group, 1, seconds).On(Clock::Real);
@@ -101,6 +106,7 @@ Task<Ref<DataShop>> RewardPanel::ShowAsync(List<Ref<DataRewardItem>> datas, std:
                                            bool isGacha) {
   Begin(false, rewardTitle, shoptData ? std::nullopt : SecondsToShow(datas, rewardTitle));
   co_await FillGridAsync(datas, isGacha);
+  FitGrid(datas.size(), bool(shoptData));
   co_await PrepareOffersAsync(shoptData, more2x);
   co_await FadeIn(_root);
   co_await IntroAsync(datas.empty() ? nullptr : datas[0], showTreasureAnimation);
@@ -145,10 +151,23 @@ Task<> RewardPanel::FillGridAsync(List<Ref<DataRewardItem>> datas, bool isGacha)
     faces.push_back(cell->InitializeAsync(inOrder[i++], {.AsChest = !isGacha, .IsFaceDown = isGacha}));
     PassTouchesOf(cell);
   }
-  UIExtension::FitHeight(*_multiScroll, mostGridHeight);
-  _multiRoot->SetLocalScale(inOrder.size() <= 3 ? 1.65f : inOrder.size() <= 10 ? 1.15f : 1.0f);  // few stand larger
-  _multiScroll->ScrollTo({0, 0});
   return WhenAll(std::move(faces));
+}
+
+void RewardPanel::FitGrid(size_t count, bool hasOffers) {
+  const float top = _rewardTitleCanvas->GetNode().IsSelfActive() ? belowTitle : screenTop;
+  const float bottom = hasOffers ? aboveOffers : aboveHint;
+  Box& window = _multiScroll->GetBox();
+  const auto grid = _multiScroll->Content().GetNode().GetBelow<Grid>();
+  for (float cell = largestCell; cell >= leastCell; cell -= 8) {
+    grid->SetCells(Vec2(cell), columnWidth - cell);
+    UIExtension::FitHeight(*_multiScroll, top - bottom - TallBox::MoreHeight());  // which isn't between these two
+    if (_multiScroll->Content().Size().y <= window.Size().y) break;
+  }
+  const float scale = count <= 3 ? 1.65f : count <= 10 ? 1.15f : 1.0f, half = window.Size().y * scale / 2;
+  _multiRoot->SetLocalScale(scale);
+  window.SetY(std::clamp(gridMiddle, bottom + half, std::max(top - half, bottom + half)));
+  _multiScroll->ScrollTo({0, 0});
 }
 
 void RewardPanel::PassTouchesOf(const Handle<RewardIconView>& cell) {
@@ -212,6 +231,11 @@ Task<> RewardPanel::RevealAsync() {
     cell->TreasureOpen();
     if (!isSkipped) co_await DelayMs(waitMs, Clock::Real);
   }
+  _gachaRoot->SetActive(!_offers.Shown().empty());
+  if (isAnyClosed) {
+    UIExtension::Set(_dismiss, "");
+    co_await Delay(secondsToSee, Clock::Real);
+  }
   TellHowToClose();
 }
 
@@ -224,14 +248,9 @@ Task<Ref<DataShop>> RewardPanel::WaitForChoiceAsync() {
     App::Sound()->PlaySe("se_click");
     choice.Set(nullptr);
   }));
-  constexpr double secondsToSee = 0.7;  // they come up under the finger of whoever has hurried the cards along
   for (auto& offer : _offers.Shown()) {
-    auto buy = [choice, shop = offer->Data(), from = Time::Now(Clock::Real) + secondsToSee] {
-      if (Time::Now(Clock::Real) >= from) choice.Set(shop);
-    };
-    _dispose.Add(offer->OnClick().Subscribe(this, buy));
+    _dispose.Add(offer->OnClick().Subscribe(this, [choice, shop = offer->Data()] { choice.Set(shop); }));
   }
-  _gachaRoot->SetActive(!_offers.Shown().empty());
   if (_seconds)
     _dispose.Add(Interval(*_seconds, Clock::Real).Subscribe(this, [choice](int64_t) { choice.Set(nullptr); }));
   return choice.Wait();

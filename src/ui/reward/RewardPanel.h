@@ -40,6 +40,9 @@ private:
   void Begin(bool isSingle, const std::string& title, std::optional<float> seconds);
   void TellHowToClose();
   Task<> FillGridAsync(List<Ref<DataRewardItem>> datas, bool isGacha);
+  /// All are to be seen at once: few stand larger, and thirty smaller than others. Only where there are more, one
+  /// scrolls.
+  void FitGrid(size_t count, bool hasOffers);
   /// A touch on a cell without details is one on the panel.
   void PassTouchesOf(const Handle<RewardIconView>& cell);
   Task<> PrepareOffersAsync(Ref<DataShop> shoptData, Ref<DataShop> more2x);

@@ -177,6 +177,30 @@ TEST(Text, AutoSizeIsTheLargestThatFitsAndKeepsWordsWhole) {
   EXPECT_EQ(TextLayout(TestFonts(), "Much too long", style, {20, 20}).Size(), 10);
 }
 
+TEST(Text, AWordIsCutOnlyWhereLegibleLettersDontKeepItWhole) {
+  struct Row {
+    const char* text;
+    float room;  // in widths of its longest word
+    bool shrinks;
+  };
+  const TextStyle style{.Size = 40};
+  const float word = TextLayout::Measure(TestFonts(), "Mountainheart", style).x;
+  for (auto& [text, room, shrinks] : {Row{"Mountainheart", 1.01f, false},
+                                      {"Mountainheart", 0.9f, true},
+                                      {"The Mountainheart", 0.7f, true},
+                                      {"Mountainheart", 0.5f, false}}) {
+    SCOPED_TRACE(room);
+    const TextLayout layout(TestFonts(), text, style, {word * room, 400});
+    EXPECT_EQ(layout.Size() < style.Size, shrinks);
+    EXPECT_GE(layout.Size(), 26);
+    EXPECT_EQ(layout.Area().Size.y, TextLayout::Measure(TestFonts(), text, style, word * room).y);
+    EXPECT_EQ(LinesOf(text, style, {word * room, 400}).back() == "Mountainheart", room > 0.6f);
+  }
+  TextStyle typed = style;
+  typed.Tags = false;
+  EXPECT_EQ(TextLayout(TestFonts(), "Mountainheart", typed, {word * 0.9f, 400}).Size(), 40);
+}
+
 TEST(Text, ACaretComesBackToTheByteItWasSetTo) {
   const std::string_view text = "Hi <b> 강화!\nlong words wrap";
   const TextLayout layout(TestFonts(), text, {.Align = {0.5f, 0.5f}, .Tags = false}, {260, 400});

@@ -54,7 +54,7 @@ TEST(EquipRunes, LevelsCostFlourWhichASaleReturns) {
   EXPECT_GT(game.Hero()->DataCharacter()->Atk(), attack);
   EXPECT_EQ(game.Hero()->GetEquipRune(0)->Level(), 2);
   EXPECT_EQ(game.Held(flour), 0);
-  for (const char* control : {"up", "yes"}) game.Tap(control);
+  game.Tap("up");
   game.SaysThatItLacks(flour, E_Localize::NotEnoughRuneFlour);
   EXPECT_FALSE(game.Shows("ok"));
 

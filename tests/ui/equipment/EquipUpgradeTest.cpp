@@ -234,17 +234,25 @@ TEST(EquipUpgrade, BootsShowTheSpeedThatRubyLevelsAdd) {
   EXPECT_EQ(game.TextOf("subBonus/now"), Format("+{0}", boots->DataEquip()->MoveSpeed() - plain));
 }
 
-TEST(EquipUpgrade, ARubyLevelNamesTheSkillAttackThatItAddsToAStaff) {
+TEST(EquipUpgrade, ARubyLevelBringsWhatItsWindowHasPromised) {
   GearGame game;
   SetRubyChances(1000);
   game.User()->AddRuby(1000);
-  constexpr int32_t staff = 11406;
-  const auto piece = SampleGear::Give(staff, 1).First();
-  game.Open<EquipRubyUpgradePopup>(piece);
-  const std::string promised = game.TextOf("stat/next");
-  game.Tap("up");
-  EXPECT_EQ(promised, Format("{0:N0}", piece->DataEquip()->AtkSkill()));
-  EXPECT_EQ(game.TextOf("stat/now"), promised);
+  using Stat = int64_t (*)(const DataEquip&);
+  constexpr Stat attack = [](const DataEquip& piece) { return int64_t(piece.Atk()); },
+                 skill = [](const DataEquip& piece) { return int64_t(piece.AtkSkill()); },
+                 health = [](const DataEquip& piece) { return piece.Hp(); };
+  for (auto [id, stat] : {std::pair{11401, attack}, {11406, skill}, {12401, skill}, {13401, health}}) {
+    SCOPED_TRACE(id);
+    const auto piece = SampleGear::Give(id, 1).First();
+    auto window = game.Open<EquipRubyUpgradePopup>(piece);
+    const std::string promised = game.TextOf("stat/next");
+    game.Tap("up");
+    EXPECT_EQ(promised, Format("{0:N0}", stat(*piece->DataEquip())));
+    EXPECT_EQ(game.TextOf("stat/now"), promised);
+    game.Back();
+    game.Await(window.Answer, 2);
+  }
 }
 
 TEST(EquipUpgrade, ARubyResetReturnsAllThatWasSpentOnceItIsPaid) {
@@ -256,17 +264,12 @@ TEST(EquipUpgrade, ARubyResetReturnsAllThatWasSpentOnceItIsPaid) {
   game.Open<EquipRubyUpgradePopup>(sword);
   game.Tap("up");
   game.Says(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_RUBY);
-  auto resetBy = [&](const char* way) {
-    game.Tap("reset");
-    game.Tap(way);
-    game.Wait(0.5);
-    game.Tap("yes");
-  };
-
-  resetBy("pay[0]");
-  game.Says(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_GEM);
+  for (const char* control : {"reset", "pay[0]"}) game.Tap(control);
+  game.SaysThatItLacks(Const::ITEM_ID_GEM, E_Localize::SYSTEM_ERROR_NOT_ENOUGH_GEM);
   EXPECT_EQ(sword->OverLevel(), 1);
-  resetBy("pay[1]");
+  for (const char* control : {"reset", "pay[1]"}) game.Tap(control);
+  game.Wait(0.5);
+  game.Tap("yes");
   game.DismissReward();
   EXPECT_EQ(game.Stored(sword)->OverLevel, 0);
   EXPECT_EQ(game.User()->Ruby(), 70);

@@ -90,6 +90,7 @@ TEST(PurchaseWindows, TheSliderEndsAtWhatCanBePaid) {
     }
     EXPECT_TRUE(game.TextOf("price1").contains(std::to_string(sum(most))));
     EXPECT_EQ(ShowsAsShort(game.TextOf("price1")), most > affordable);
+    EXPECT_EQ(game.Find("buy")->Get<Button>()->IsGrey(), most > affordable);
     EXPECT_EQ(game.TextOf("upgrade/name"), upgrade->Name(most));
     game.Tap("buy");
     EXPECT_EQ(game.Await(window.Answer), most);

@@ -1,5 +1,6 @@
 #include "master/define/ItemEnums.h"
 #include "ui/modes/ModeGame.h"
+#include "ui/modes/raid/RaidCreatePopup.h"
 
 #include "Folder.h"
 #include "app/FaultyLine.h"
@@ -344,6 +345,22 @@ TEST(RaidWindows, WithoutAPointTheListSaysSoAndLetsGo) {
   EXPECT_FALSE(game.Shows("join"));
   game.Tap("raid/button");
   EXPECT_TRUE(game.Shows("join"));
+}
+
+TEST(RaidWindows, ARoomIsOnOfferOnlyWhileThereIsAPointForIt) {
+  ModeGame game;
+  auto counters = New<UserRecoveryUseCase>();
+  auto points = counters->GetModel(E_RecoveryType::RaidCreate);
+  game.Open<RaidCreatePopup>(PlaySession::CurrentUser());
+  const auto isGrey = [&] { return game.Find("create")->Get<Button>()->IsGrey(); };
+  EXPECT_FALSE(isGrey());
+  points->UsePoint(points->GetPointByTimeElapsed());
+  counters->Update(points);
+  game.Wait(1.1);
+  EXPECT_TRUE(isGrey());
+  game.Skip(TimeSpan::FromSeconds(points->GetRecoveryTargetTime()));
+  game.Wait(1.1);
+  EXPECT_FALSE(isGrey());
 }
 
 TEST(RaidWindows, WithoutANetworkNobodyJoinsAndThePlayerIsTold) {

@@ -1,5 +1,6 @@
 #include "TestGame.h"
 #include "base/App.h"
+#include "battle/view/overlay/ScreenArea.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/shop/DataShop.h"
@@ -14,8 +15,10 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/input/Keys.h"
 #include "engine/ui/input/Pointer.h"
+#include "engine/ui/lists/ScrollView.h"
 #include "master/PopupExtension.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Localize.h"
@@ -170,6 +173,30 @@ TEST(RewardDisplay, WhatClosesByItselfHandsNeitherBackKeyNorTapOn) {
   }
 }
 
+TEST(RewardDisplay, WhatClosesByItselfHandsNoTapOnThoughItWasTouchedBefore) {
+  TestGame game;
+  const std::function<Task<>()> kinds[] = {
+      [] { return PopupExtension::ShowOkText(App::Popup(), "Soon gone", 42, 2); },
+      [] { return OpenWindow<ContentsOpenPopup>("Shop", "The shop is open.", 2); },
+  };
+  for (auto& show : kinds) {
+    auto below = PopupExtension::ShowOkText(App::Popup(), "Below");
+    game.Wait(1);
+    const Vec2 button = *game.Sight().TryReach(*game.Find("ok"));
+    auto shown = show();
+    game.Wait(1.7);
+    Pointer::Tap(button + Vec2(0, 240) * Interface::ScreenScale());  // at its words
+    EXPECT_FALSE(shown.IsDone());
+    game.Await(shown, 2);
+    game.Wait(0.1);
+    Pointer::Tap(button);
+    game.Wait(1);
+    EXPECT_FALSE(below.IsDone()) << &show - kinds;
+    Pointer::Tap(button);
+    game.Await(below, 1);
+  }
+}
+
 TEST(RewardDisplay, ChestsWithEquipmentComeFirstAndCellsAreReused) {
   TestGame game;
   const auto gem = New<DataRewardItem>(E_ItemType::Gem, 3);
@@ -233,16 +260,31 @@ TEST(RewardDisplay, ATapOpensTheRestOfADrawAndAnOfferIsTheAnswer) {
     EXPECT_FALSE(game.Shows("again"));
     EXPECT_EQ(game.TextOf("dismiss"), "Tap to open");
     game.Tap("dismiss");
+    game.Wait(0.3);
+    EXPECT_FALSE(game.Shows("rareCover"));
+    game.TapAndGo(tap);  // still meant for the cards
     game.Wait(0.5);
+    EXPECT_FALSE(draw.IsDone());
     EXPECT_EQ(game.TextOf("dismiss"), "Tap to close");
-    EXPECT_FALSE(game.Shows("rareCover") || draw.IsDone());
-    if (answer) {
-      game.TapAndGo(tap);  // still meant for the cards
-      game.Wait(0.5);
-      EXPECT_FALSE(draw.IsDone());
-    }
     game.Tap(tap);
     EXPECT_EQ(game.Await(draw, 1), answer);
+  }
+}
+
+TEST(RewardDisplay, ThirtyCardsAreSeenAtOnceAndOnlyMoreScroll) {
+  TestGame game;
+  for (auto [count, scrolls] : {std::pair{30, false}, {45, true}}) {
+    RewardDisplay::Rewards cards;
+    for (int i = 0; i < count; ++i) cards.Add(New<DataRewardItem>(E_ItemType::Equip, 11401, 1));
+    auto offer = New<DataShop>(ShopMaster::GetList()[0]);
+    auto draw = PanelManager::Instance()->ShowRewardMultiForGacha(offer, offer, cards, "", false);
+    game.Wait(0.5);
+    game.Tap("dismiss");
+    game.Wait(1);
+    EXPECT_EQ(game.Find("multi")->Get<ScrollView>()->Range().y > 0, scrolls) << count;
+    EXPECT_FALSE(ScreenArea::Overlap(ScreenArea::Of(*game.Find("multi")), ScreenArea::Of(*game.Find("again[0]"))));
+    game.Tap("dismiss");
+    game.Await(draw, 1);
   }
 }
 
@@ -255,7 +297,7 @@ TEST(RewardDisplay, OverlappingDisplaysEndOneByOneFromTheTop) {
   auto third = panels->ShowRewardMultiForGacha(nullptr, nullptr, {pet, other}, "", false);
   EXPECT_TRUE(panels->ShowRewardMulti(RewardDisplay::Rewards(), "", false).IsDone());
   for (int left = 2; left >= 0; --left) {
-    game.Wait(1);
+    game.Wait(1.5);
     game.Back();
     game.Wait(0.3);
     EXPECT_EQ((std::array{first.IsDone(), second.IsDone(), third.IsDone()}), (std::array{left < 1, left < 2, true}));

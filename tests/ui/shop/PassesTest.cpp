@@ -39,6 +39,7 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/input/Pointer.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/define/E_Localize.h"
 #include "master/mission/EventPassRewardMaster.h"
@@ -106,6 +107,24 @@ TEST(EventPassWindow, ATapClaimsOneStep) {
   EXPECT_TRUE(game.Shows("steps/0"));
   game.Restart();
   EXPECT_EQ(RunningEventPass(1)->WaitingRewards().Count(), 4);
+}
+
+TEST(EventPassWindow, ATapThatComesTooLateForARewardBuysNoPass) {
+  ShopGame game(Starts::FirstWorldBattle);
+  RunningEventPass(1)->Set(100);
+  game.Await(EventPassPanel::Open(RunningEventPass(1)));
+  const Vec2 buy = *game.Sight().TryReach(*game.Find("offers/buy"));
+  game.TapAndGo("steps/0/free");
+  game.WaitUntil([] { return PanelManager::Instance()->IsShowRewardPanel(); }, 2, "the reward");
+  game.WaitUntil([] { return !PanelManager::Instance()->IsShowRewardPanel(); }, 4, "its end");
+  game.Wait(0.4);
+  Pointer::Tap(buy);
+  game.Wait(1);
+  EXPECT_FALSE(Scenes::FindFirst<DeviceSheet>());
+  Pointer::Tap(buy);
+  game.Wait(1);
+  EXPECT_TRUE(Scenes::FindFirst<DeviceSheet>());
+  game.AnswerDevice("cancel");
 }
 
 TEST(EventPassWindow, ItsButtonIsMarkedWhileRewardsWaitThere) {

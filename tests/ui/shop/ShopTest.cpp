@@ -110,6 +110,12 @@ TEST(ShopWindow, OneTapOpensTheChestsThatTicketsPayForAndGemsAreAskedFor) {
   game.Tap("gearCard[0]");
   game.Tap("pay");
   EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::SYSTEM_ERROR_NOT_ENOUGH_GEM)));
+  game.Tap("ok");
+  const auto isGrey = [&](std::string card) { return game.Find(card + "/cost")->Get<Button>()->IsGrey(); };
+  EXPECT_TRUE(isGrey("gearCard[0]"));
+  game.SetGems(30);  // bought on another page
+  game.Wait(1.1);
+  EXPECT_TRUE(!isGrey("gearCard[0]") && isGrey("gearCard[1]"));
   game.Restart();
   EXPECT_EQ(game.User().GachaEquipCount(), 13);
   EXPECT_EQ(game.Held(1001), 0);

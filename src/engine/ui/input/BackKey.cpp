@@ -73,7 +73,7 @@ bool BackKey::IsResting() { return Time::Now(Clock::Real) < restsUntil; }
 
 void BackKey::EndFrame() {
   const double now = Time::Now(Clock::Real);
-  if (!Pointer::Fingers().empty()) lastInput = now;
+  lastInput = std::max(lastInput, Pointer::LastPressTime());
   const int64_t reached = Reached().Number;
   const bool hasClosed = std::exchange(top, reached) > reached;
   if (hasClosed && now > lastInput + answerSeconds) restsUntil = now + restSeconds;

@@ -26,7 +26,7 @@ struct Press {
 std::map<int, std::shared_ptr<Press>> presses;  // by finger; handlers may end one
 std::vector<Pointer::Finger> fingers;
 Vec2 lastPlace{0, 0}, lastTap{0, 0};
-double lastTapTime = 0, lastTapRestsUntil = 0;
+double lastTapTime = 0, lastTapRestsUntil = 0, lastPressTime = 0;
 Handle<Node> lastTapped;  // who got its press
 
 /// One that is down.
@@ -152,6 +152,7 @@ void Pointer::Down(int finger, Vec2 pixel) {
   press.Edited = InputField::Edited();
   press.Clicks = !IsResting(pixel);
   presses[finger] = shared;
+  if (press.Pressed) lastPressTime = Time::Now(Clock::Real);
   fingers.push_back({.Number = finger, .Position = pixel, .Began = true, .Ended = false});
 
   for (Node* node = press.Touched.get(); node; node = node->Parent().get()) {
@@ -181,6 +182,7 @@ void Pointer::Up(int finger, Vec2 pixel) {
   auto shared = found->second;
   Press& press = *shared;
   presses.erase(found);
+  if (press.Pressed) lastPressTime = Time::Now(Clock::Real);
   FingerOf(finger).Ended = true;
   press.Event.Delta = Vec2(0);
   if (!press.Drags) {
@@ -215,6 +217,11 @@ bool Pointer::IsResting(Vec2 pixel) {
 void Pointer::RestAtLastTap() { lastTapRestsUntil = Time::Now(Clock::Real) + openingSeconds; }
 void Pointer::RestSecondTap() { lastTapRestsUntil = std::max(lastTapRestsUntil, lastTapTime + doubleTapSeconds); }
 
+double Pointer::LastPressTime() {
+  const bool isHeld = std::ranges::any_of(presses, [](auto& press) { return bool(press.second->Pressed); });
+  return isHeld ? Time::Now(Clock::Real) : lastPressTime;
+}
+
 int Pointer::Count() { return int(presses.size()); }
 const std::vector<Pointer::Finger>& Pointer::Fingers() { return fingers; }
 
@@ -242,6 +249,6 @@ void Pointer::EndFrame() {
 void Pointer::Reset() {
   fingers.clear();
   presses.clear();
-  lastTapTime = lastTapRestsUntil = 0;
+  lastTapTime = lastTapRestsUntil = lastPressTime = 0;
   lastTapped = {};
 }

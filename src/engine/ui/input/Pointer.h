@@ -29,6 +29,9 @@ public:
   /// Until the last tap can no longer be the first of two: something has closed.
   static void RestSecondTap();
 
+  /// When a finger was last on something that takes presses. Others have asked for nothing.
+  static double LastPressTime();
+
   /// Fingers on the screen now.
   static int Count();
   struct Finger {

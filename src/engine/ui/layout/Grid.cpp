@@ -4,6 +4,12 @@
 
 #include "engine/ui/layout/Layout.h"
 
+void Grid::SetCells(Vec2 size, float gap) {
+  _cell = size;
+  _spacing.x = gap;
+  GetBox().MarkForLayout();
+}
+
 int32_t Grid::Count() const {
   int32_t count = 0;
   Layout::ForEach(GetBox(), [&](Box&) { ++count; });

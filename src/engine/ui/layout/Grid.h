@@ -8,6 +8,8 @@ public:
   void Arrange(int axis) override;
   bool Arranges() const override { return true; }
   bool MakesNode() const override { return true; }
+  /// Their size, and the gap between columns.
+  void SetCells(Vec2 size, float gap);
   FIELDS(_cell, _spacing, _padding, _align, _columns, _centersLast, _fromLowerRight)
 
 protected:

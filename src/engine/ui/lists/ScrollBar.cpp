@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Palette.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "engine/ui/paint/Painter.h"
 
@@ -16,5 +15,5 @@ void ScrollBar::Draw(Painter& painter, const Inherited& inherited) {
   const float height = std::max(leastHeight, window.Size.y * window.Size.y / (window.Size.y + range));
   const float way = (window.Size.y - height) * std::clamp(view->Offset().y / range, 0.0f, 1.0f);
   painter.DrawFrame({{window.Max().x + gap, window.Max().y - way - height}, {width, height}},
-                    {.Fill = Palette::Faint.WithAlpha(0.45f), .Radii = Vec4(width)});
+                    {.Fill = _color.WithAlpha(_color.A * 0.45f), .Radii = Vec4(width)});
 }

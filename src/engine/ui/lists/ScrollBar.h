@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Palette.h"
 #include "engine/ui/Element.h"
 
 /// Beside a `ScrollView` on the same node: shows that there is more above or below, and how much. Nothing shows where
@@ -6,4 +7,8 @@
 class ScrollBar : public Element {
 public:
   void Draw(Painter& painter, const Inherited& inherited) override;
+  FIELDS(_color)
+
+private:
+  Color _color = Palette::Faint;  // for light ground
 };

@@ -171,6 +171,18 @@ LineBreaker::Lines LineBreaker::Break(float size, float width, bool atStops) con
   return lines;
 }
 
+LineBreaker::Lines LineBreaker::BreakBetweenWords(float& size, float width) const {
+  Lines lines = Break(size, width);
+  if (!_style.Tags) return lines;
+  for (float smaller = size - 1; lines.CutsWords && smaller >= Legible; --smaller) {
+    Lines whole = Break(smaller, width);
+    if (whole.CutsWords) continue;
+    size = smaller;
+    return whole;
+  }
+  return lines;
+}
+
 bool LineBreaker::KeepsSentences(const Lines& lines) const {
   return std::all_of(lines.Each.begin(), lines.Each.end() - 1, [this](const Line& line) {
     return _pieces[line.End].EndBefore >= LineEnd::Stop || _pieces[line.End - 1].NewLine;

@@ -9,6 +9,8 @@
 /// trying several font sizes or widths costs little.
 class LineBreaker {
 public:
+  static constexpr float Legible = 26;  ///< At arm's length: no text of the game shrinks below it.
+
   /// Whether a line may end somewhere, and how well it reads. A `Stop` is the end of a sentence before a space, which
   /// counts as a phrase's where not told otherwise.
   enum class LineEnd : uint8_t { No, InWord, InPhrase, Phrase, Stop, Sentence };
@@ -37,6 +39,9 @@ public:
 
   /// Lines no wider than `width`; 0 for no limit.
   Lines Break(float size, float width, bool atStops = false) const;
+  /// The same in the largest letters up to this size that keep all words whole, if legible ones do. What a player types
+  /// stays as large as it is.
+  Lines BreakBetweenWords(float& size, float width) const;
   /// Whether no line ends within a sentence.
   bool KeepsSentences(const Lines& lines) const;
   /// The largest whole size at which all fits the box, between the style's two.

@@ -26,14 +26,15 @@ LineBreaker::Lines Balance(LineBreaker& breaker, float size, LineBreaker::Lines 
 }  // namespace
 
 Vec2 TextLayout::Measure(Fonts& fonts, std::string_view text, const TextStyle& style, float width) {
-  return LineBreaker(fonts, text, style).Break(style.Size, style.Wrap ? width : 0).Size;
+  float size = style.Size;
+  return LineBreaker(fonts, text, style).BreakBetweenWords(size, style.Wrap ? width : 0).Size;
 }
 
 TextLayout::TextLayout(Fonts& fonts, std::string_view text, const TextStyle& style, Vec2 box)
     : _bytes(uint32_t(text.size())) {
   LineBreaker breaker(fonts, text, style);
   _size = breaker.SizeToFit(box);
-  LineBreaker::Lines lines = breaker.Break(_size, style.Wrap ? box.x : 0);
+  LineBreaker::Lines lines = breaker.BreakBetweenWords(_size, style.Wrap ? box.x : 0);
   if (style.Balanced && style.Wrap) lines = Balance(breaker, _size, std::move(lines), box.x);
   _tints = std::move(breaker.Tints);
   _area = {(box - lines.Size) * style.Align, lines.Size};

@@ -8,10 +8,9 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/paint/Painter.h"
 #include "engine/ui/text/Figures.h"
+#include "engine/ui/text/LineBreaker.h"
 
 namespace {
-constexpr float legible = 26;  // at arm's length: no text shrinks below it
-
 std::string language = "Eng";
 std::function<std::string(const std::string&)> textDictionary;
 
@@ -70,7 +69,7 @@ TextStyle Text::Style() const {
   if (!face) face = Font::Find(language, _bold);
   return {.Face = face.value_or(Font{.Bold = _bold}),
           .Size = _fontSize,
-          .SmallestSize = _smallestSize > 0 ? std::max(_smallestSize, legible) : 0,
+          .SmallestSize = _smallestSize > 0 ? std::max(_smallestSize, LineBreaker::Legible) : 0,
           .LineSpacing = _lineSpacing,
           .Align = _align.At,
           .Wrap = _wrap,

@@ -19,12 +19,20 @@ List<Ref<DataRewardItem>> DrawnRewards() {
   return rewards;
 }
 
-void ShowDraw(Driver& game, double seconds) {
+/// As many as one window shows, the names with the longest words among them.
+List<Ref<DataRewardItem>> ThirtyPieces() {
+  List<Ref<DataRewardItem>> rewards;
+  for (int32_t i = 0; i < 30; ++i)
+    rewards.Add(New<DataRewardItem>(E_ItemType::Equip, 11001 + (i / 6 % 4 + 1) * 100 + i % 6, 1));
+  return rewards;
+}
+
+void ShowDraw(Driver& game, double seconds, List<Ref<DataRewardItem>> rewards = DrawnRewards()) {
   List<Ref<DataShop>> draws;
   for (auto row : ShopMaster::GetList()) {
     if (auto shop = New<DataShop>(row); shop->IsGacha()) draws.Add(shop);
   }
-  PanelManager::Instance()->ShowRewardMultiForGacha(draws[0], draws[1], DrawnRewards(), "", false).Forget();
+  PanelManager::Instance()->ShowRewardMultiForGacha(draws[0], draws[1], rewards, "", false).Forget();
   game.Wait(seconds);
 }
 }  // namespace
@@ -60,4 +68,9 @@ void AddRewardShows(Gallery& gallery) {
   });
   gallery.Add("RewardPanel-Opening", [](Driver& game) { ShowDraw(game, 0.3); });
   gallery.Add("RewardPanel-Draw", [](Driver& game) { ShowDraw(game, 3); });
+  gallery.Add("RewardPanel-Thirty", [](Driver& game) { ShowDraw(game, 5, ThirtyPieces()); });
+  gallery.Add("RewardPanel-ThirtyWithTitle", [](Driver& game) {
+    PanelManager::Instance()->ShowRewardMulti(ThirtyPieces(), Localize::Get("ASCEND_COMPLETE_TITLE"), false).Forget();
+    game.Wait(3);
+  });
 }

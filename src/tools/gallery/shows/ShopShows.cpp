@@ -5,6 +5,7 @@
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/shop/DataShop.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/buff/UserBuffAdsModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
@@ -50,6 +51,11 @@ List<Ref<DataShop>> ShopRowsOf(E_ShopItemType type) {
 void AddShopShows(Gallery& gallery) {
   gallery.Add("ShopPanel", [](Driver& game) { ShowShopAt(game, 1); });
   gallery.Add("ShopPanel-Chests", [](Driver& game) { ShowShopAt(game, 0.5f); });
+  gallery.Add("ShopPanel-Poor", [](Driver& game) {
+    auto user = PlaySession::CurrentUser();
+    user->RemoveGem(user->Gem());
+    ShowShopAt(game, 0.5f);
+  });
   gallery.Add("ShopPanel-Doors", [](Driver& game) { ShowShopAt(game, 0); });
   gallery.Add("ShopPanel-Packages", [](Driver& game) {
     ShowShopAt(game, 1);

@@ -139,10 +139,10 @@ Task<bool> EquipRunePopup::LevelUpAsync() {
     EquipActions::Tell(E_Localize::EQUIP_CANT_UPGRADE_BY_MAXLEVEL);
     co_return false;
   }
-  if (!co_await EquipActions::Ask(E_Localize::RuneUpgradeAsk)) co_return false;
   const int32_t need = RunePrices::LevelUp(*rune);
-  const auto pay = New<PayUseCase>(PlaySession::CurrentUser(), false);
   if (Shortage::Stops({New<DataItem>(RunePrices::FlourId(), need)}, E_Localize::NotEnoughRuneFlour)) co_return false;
+  if (!co_await EquipActions::Ask(E_Localize::RuneUpgradeAsk)) co_return false;
+  const auto pay = New<PayUseCase>(PlaySession::CurrentUser(), false);
   if (!co_await pay->PayItemAsync(RunePrices::FlourId(), need)) co_return false;
 
   App::Sound()->PlaySe("se_upgrade");

@@ -14,6 +14,7 @@
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
 #include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/pay/Shortage.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -79,7 +80,7 @@ RubyBonusKinds RubyBonusKindsOf(E_EquipType type) {
 }
 
 struct MainStat {
-  E_Localize Name;
+  const char* Name;
   E_CharacterStatus Status;
   int64_t Value;
 };
@@ -87,9 +88,9 @@ struct MainStat {
 /// What such a piece is worn for. A staff's attack doesn't count.
 MainStat MainStatOf(const DataEquip& piece) {
   using Status = E_CharacterStatus;
-  if (piece.AtkSkill() > 0) return {E_Localize::EquipRubyAbilityAttackSkill, Status::SkillDamage, piece.AtkSkill()};
-  if (piece.Atk() > 0) return {E_Localize::EquipRubyAbilityAttack, Status::Attack, piece.Atk()};
-  return {E_Localize::EquipRubyAbilityHp, Status::Hp, piece.Hp()};
+  if (piece.AtkSkill() > 0) return {"SkillDamage", Status::SkillDamage, piece.AtkSkill()};
+  if (piece.Atk() > 0) return {"Attack", Status::Attack, piece.Atk()};
+  return {"Hp", Status::Hp, piece.Hp()};
 }
 
 Ref<DataEquip> AtOverLevel(const UserEquipModel& piece, int32_t overLevel) {
@@ -176,8 +177,8 @@ void EquipRubyUpgradePopup::UpdateView() {
 
   const RubyBonusKinds kinds = RubyBonusKindsOf(type);
   const MainStat stat = MainStatOf(*_equip->DataEquip());
-  _stat->GetNode().SetActive(stat.Name != kinds.Main);  // it rises as with any level, and no bonus tells so
-  _stat->Write(Localize::Get(stat.Name), stat.Status, Format("{0:N0}", stat.Value),
+  // It rises as with any level, and by the bonus: that alone would tell a fifth of what the rubies bring.
+  _stat->Write(Localize::Get(stat.Name) + " ", stat.Status, Format("{0:N0}", stat.Value),
                Format("{0:N0}", MainStatOf(*next).Value), CanRise());
   auto show = [&](RubyBonusView& view, E_Localize name, E_CharacterStatus status, int32_t sub) {
     const int32_t now = DataEquip::GetOverLevelBonus(type, level, sub),
@@ -268,7 +269,9 @@ Task<> EquipRubyUpgradePopup::ResetAsync() {
   _reset->SetInteractable(false);
   const auto way = co_await OpenWindow<RubyResetPopup>(_equip, _equip->GetUsedRuby());
   CurrencyView::Instance()->ShowAsync().Forget();
-  if (way != RubyResetPopup::Result::Cancel && co_await EquipActions::Ask(E_Localize::AskRubyResetConfirm) &&
+  const bool isShort = way == RubyResetPopup::Result::PayGem && Shortage::StopsGems(RubyResetGems());
+  if (way != RubyResetPopup::Result::Cancel && !isShort &&
+      co_await EquipActions::Ask(E_Localize::AskRubyResetConfirm) &&
       co_await PayResetAsync(way == RubyResetPopup::Result::PayItem)) {
     co_await ReturnRubiesAsync();
   }

@@ -1,5 +1,6 @@
 #include "ui/kit/dialogs/BuyConfirmPayPopup.h"
 
+#include "domain/rules/pay/PayUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "ui/kit/price/CurrencyView.h"
@@ -32,5 +33,7 @@ Task<bool> BuyConfirmPayPopup::CommonAsync(Ref<DataPay> pay) {
 
 Task<> BuyConfirmPayPopup::UpdatePayAsync(List<Ref<DataItem>> payitems, Ref<DataPay> pay) {
   CurrencyView::Instance()->ShowAsync(pay).Forget();
+  _buyButton->SetGrey(
+      !New<PayUseCase>(PlaySession::CurrentUser())->CheckHasCount(payitems));  // a tap tells what is missing
   return _payView->InitializeAsync(PlaySession::CurrentUser(), payitems);
 }

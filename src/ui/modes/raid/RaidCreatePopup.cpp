@@ -7,6 +7,7 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/OpenClaim.h"
+#include "engine/core/Waits.h"
 #include "framework/save/SaveDataManager.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
@@ -36,6 +37,9 @@ Task<std::optional<RaidCreatePopup::Result>> RaidCreatePopup::ShowAsync(Ref<User
     return ChooseConditionAsync();
   });
   ButtonClickEventHelper::OnClickEvent(_battleStart).Subscribe(this, [this] { return ConfirmAsync(); });
+  Interval(1, Clock::Real, true).Subscribe(this, [this](int64_t) {
+    _battleStart->SetGrey(_recoveryView->Data()->GetPointByTimeElapsed() < 1);  // a tap tells why
+  });
   AddCloseTask(_paid.Wait(), 1);
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_close, "se_close").First(), -1);
 
