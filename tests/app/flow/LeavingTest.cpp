@@ -537,6 +537,21 @@ TEST(Leaving, AReturnBeforeTheNetworkIsBackStillBringsTheClockAndTheReward) {
   game.WaitUntil([&] { return game.Shows("claim"); }, 12, "the reward");
 }
 
+TEST(Leaving, WordOfAMissingClockGoesWithTheNetworksReturnAlsoWhereItHoldsAFight) {
+  std::optional<FaultyLine> line;
+  BattleGame game(NewBattleOver(line));
+  game.PassTutorial();
+  game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
+  ReturnWithoutANetwork(game, *line);
+  const std::string word = Localize::Get(E_Localize::InvalidTime);
+  game.WaitUntil([&] { return game.Shows(word); }, 20, "word of the clock");
+  game.Wait(1);
+  line->Spoil("");
+  game.WaitUntil([&] { return !game.Shows(word); }, 12, "the end of the word");
+  EXPECT_TRUE(App::Ntp()->IsCached());
+}
+
 TEST(Leaving, AnAbsenceThatASlowLineKeepsFromBeingPaidEndsWithTheReturn) {
   std::optional<FaultyLine> line;
   BattleGame game(NewBattleOver(line));
