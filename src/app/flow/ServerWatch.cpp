@@ -22,7 +22,8 @@
 
 void ServerWatch::WatchStage() {
   _curRemoteUpdate = _curTimeForMaintenance = 0;
-  ForStage(_battle->OnUpdateSec().Subscribe(Screen(), [this] { CountSecond(); }));
+  // Not the battle's seconds: the word that the clock is missing may hold a fight, and waits for it.
+  ForStage(Interval(1, Clock::Real).Subscribe(Screen(), [this](int64_t) { CountSecond(); }));
   ForStage(_battle->OnGameStart().Subscribe(Screen(), [this] { return UpdateRemoteConfig(); }));
 }
 

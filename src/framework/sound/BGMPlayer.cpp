@@ -30,12 +30,12 @@ void BGMPlayer::OnDisable() {
 }
 
 bool BGMPlayer::FadeOut(float speed) {
-  SoundPlayer::SetVolume(_volume - Time::Delta() * speed);
+  SoundPlayer::SetVolume(_volume - Time::Delta(Clock::Real) * speed);
   return _volume > 0;
 }
 
 bool BGMPlayer::FadeIn() {
-  SoundPlayer::SetVolume(std::min(_volume + Time::Delta(), _realVolume));
+  SoundPlayer::SetVolume(std::min(_volume + Time::Delta(Clock::Real), _realVolume));
   return _volume < _realVolume;
 }
 

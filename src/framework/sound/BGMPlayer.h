@@ -1,9 +1,9 @@
 #pragma once
 #include "framework/sound/SoundPlayer.h"
 
-/// Plays background music: a new track replaces the present one by a cross-fade, and stopping fades out. Fades follow
-/// the game's clock. While one runs, tracks and volumes are only noted: the track asked for last is played after the
-/// fade.
+/// Plays background music: a new track replaces the present one by a cross-fade, and stopping fades out. Fades go on
+/// while the game stands still. While one runs, tracks and volumes are only noted: the track asked for last is played
+/// after the fade.
 class BGMPlayer : public SoundPlayer {
 public:
   /// The player's volume, not that of the moment.

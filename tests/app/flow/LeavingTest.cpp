@@ -10,6 +10,7 @@
 #include "base/device/FlashMemory.h"
 #include "base/device/OptionSaveData.h"
 #include "base/device/UserAccount.h"
+#include "base/sound/SoundManager.h"
 #include "base/time/NTP.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/missions/MissionHandler.h"
@@ -47,6 +48,7 @@
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "domain/userdata/treasure/UserTreasureRepository.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/data/Files.h"
 #include "engine/net/Network.h"
 #include "engine/ui/CanvasGroup.h"
@@ -201,6 +203,17 @@ TEST(Leaving, AFightStandsStillBehindWindowsThatOpenByThemselves) {
     game.DismissUntil([&] { return game.Battle().PlayTime() > covered + 1; }, 10);
     EXPECT_TRUE(game.IsOn(&DataWorld::IsBossStage));
   }
+}
+
+TEST(Leaving, AFightsMusicComesInAlsoBehindAWindow) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.GoToBoss();
+  PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC).Forget();
+  game.Wait(2);
+  const auto& music = *App::Sound()->GetBgmAudioSources().at(0);
+  EXPECT_EQ(music.Clip()->Name(), "Sound/Bgm/" + game.Battle().DataWorld()->Bgm());
+  EXPECT_EQ(music.Volume(), App::Sound()->GetBgmVolume());
 }
 
 TEST(Leaving, AFightBeginsOnceTheWindowHasGoneThatOpenedWhileItWasMade) {
@@ -535,6 +548,21 @@ TEST(Leaving, AReturnBeforeTheNetworkIsBackStillBringsTheClockAndTheReward) {
   ASSERT_FALSE(App::Ntp()->IsCached());
   line->Spoil("");
   game.WaitUntil([&] { return game.Shows("claim"); }, 12, "the reward");
+}
+
+TEST(Leaving, WordOfAMissingClockGoesWithTheNetworksReturnAlsoWhereItHoldsAFight) {
+  std::optional<FaultyLine> line;
+  BattleGame game(NewBattleOver(line));
+  game.PassTutorial();
+  game.GoToBoss();
+  game.Hero()->Status()->SetNoDieMode();
+  ReturnWithoutANetwork(game, *line);
+  const std::string word = Localize::Get(E_Localize::InvalidTime);
+  game.WaitUntil([&] { return game.Shows(word); }, 20, "word of the clock");
+  game.Wait(1);
+  line->Spoil("");
+  game.WaitUntil([&] { return !game.Shows(word); }, 12, "the end of the word");
+  EXPECT_TRUE(App::Ntp()->IsCached());
 }
 
 TEST(Leaving, AnAbsenceThatASlowLineKeepsFromBeingPaidEndsWithTheReturn) {

@@ -53,10 +53,7 @@ TEST_F(SoundPlayerTest, MusicCrossFadesToTheTrackAskedForLast) {
   Frames(2);
   EXPECT_NEAR(Level(*player), 0.4f, 1e-5f);
   EXPECT_EQ(player->Volume(), 0.8f);
-  Time::SetScale(0);
-  Frames(50);
-  EXPECT_EQ(Playing(*player), "0");
-  Time::SetScale(1);
+  Time::SetScale(0);  // a window holds the fight, not its music
   Frames(3);
   EXPECT_EQ(Playing(*player), "2");
   Frames(3);
