@@ -41,6 +41,8 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/input/Pointer.h"
 #include "engine/ui/widgets/Button.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/mission/EventPassRewardMaster.h"
 #include "master/text/Localize.h"
@@ -186,7 +188,8 @@ TEST(EventPassWindow, APassFromAListThatWasLeftOpenIsThatOfThePresentBattle) {
 
 TEST(EventPassWindow, TheTestPlayerTakesEveryFreeStepOfTheGrowthPass) {
   ShopGame game(Starts::LateBattle);
-  game.User().Saved().LastQuestIndex = 10;  // a beginner sees no offers
+  game.User().Saved().LastQuestIndex =  // a beginner sees no offers
+      GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex);
   New<UserDataUseCase>()->Update(PlaySession::CurrentUser());
   New<RepositoryStoreLocal>()->UpdateWithSave();
   game.Restart();

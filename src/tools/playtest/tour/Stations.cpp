@@ -16,6 +16,8 @@
 #include "engine/scene/Scenes.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/config/ContentsControlMaster.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Language.h"
 #include "master/item/EquipMaster.h"
 #include "tools/players/SampleGear.h"
@@ -75,7 +77,8 @@ void StandBeforeAFarBoss(Driver& game) { StandBeforeABoss(game, 7, 10); }
 void BecomeRich() {
   Starts::Become(E_SamplePlayer::Late);
   auto user = App::Repository()->User()->Get();
-  user->LastQuestIndex = std::max(user->LastQuestIndex, 10);
+  user->LastQuestIndex =
+      std::max(user->LastQuestIndex, GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex));
   user->AscendCount = 15;
   user->LastAscend = 0;
   for (auto& row : ContentsControlMaster::GetList()) {

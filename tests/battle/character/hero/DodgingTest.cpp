@@ -4,9 +4,11 @@
 #include "battle/ai/MindField.h"
 #include "battle/character/effects/TimeEffectManager.h"
 #include "battle/view/WarningAttackGuideManager.h"
+#include "domain/data/skill/DataHeroActiveSkill.h"
 #include "engine/core/Format.h"
 #include "engine/ui/input/Pointer.h"
 #include "engine/ui/widgets/Text.h"
+#include "master/hero/HeroActiveSkillMaster.h"
 #include "master/text/Localize.h"
 #include "tools/field/Dodger.h"
 
@@ -28,7 +30,27 @@ int32_t GreatBlowsTaken(const char* boss, std::optional<Dodger> player) {
   }
   return blows;
 }
+
+/// What hits the hero within 22 s, while somebody called by this skill stands by; 0 for nobody.
+int32_t BlowsTaken(const char* boss, int32_t skill) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  hero->Status()->SetNoDieMode();
+  field.Spawn(boss, hero->Position() + Forward * 3.0f)->Status()->SetNoDieMode();
+  int32_t blows = 0;
+  hero->OnCollisionDamage().Subscribe(hero.get(), [&](ICollisionAttacker&) { ++blows; });
+  field.Play(2);
+  if (skill) hero->SkillAsync(New<DataHeroActiveSkill>(HeroActiveSkillMaster::Get(skill), 1)).Forget();
+  field.Play(22);
+  return blows;
+}
 }  // namespace
+
+TEST(Dodging, NobodyIsSparedByAGuardianAlone) {
+  constexpr int32_t clayGuardian = 201;
+  for (const char* boss : {"GoblinBrute", "Ogre", "SlimeKing"})
+    EXPECT_GE(BlowsTaken(boss, clayGuardian), BlowsTaken(boss, 0) / 3) << boss;
+}
 
 TEST(Dodging, WhoWalksOrDashesOutOfABossesGreatBlowsIsSpared) {
   for (const char* boss : {"GoblinBrute", "HollowTreant", "Ogre"}) {
