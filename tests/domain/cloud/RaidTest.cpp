@@ -2,6 +2,7 @@
 
 #include "base/time/NTP.h"
 #include "domain/OnlinePlayer.h"
+#include "domain/cloud/raid/DB_RaidBattleUseCase.h"
 #include "domain/cloud/raid/DB_RaidRoomUseCase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/social/ChatManager.h"
@@ -209,6 +210,19 @@ TEST_F(Raids, CoolTimeRunningBattlesAndTheBossDamageForTheReward) {
   EXPECT_FALSE(raid->IsBattleEntry(true));
   Fight(0, false, 1);
   EXPECT_TRUE(raid->IsBattleEntry(true));
+}
+
+TEST_F(Raids, ABattleThatAKillHasBrokenOffEndsForTheOthersWithTheNextStart) {
+  const std::string id = CreateAndWait();
+  for (const int32_t index : {0, 1}) {
+    player.Run(New<DB_RaidBattleUseCase>()->BattleStart(id, index));
+    player.PlayUntil([&] { return raid->GetLogByBattlePlaying().Count() == 1; });
+    player.Run(raid->InitializeAsync(player.Db()));
+    player.Run(raid->WaitUntilKnownAsync());
+    player.Play(1);
+    EXPECT_EQ(raid->GetLogByBattlePlaying().Count(), index == 0 ? 1 : 0) << "a victory over the boss may still come";
+  }
+  EXPECT_EQ(raid->GetEntryCount(), 3);
 }
 
 TEST_F(Raids, ABossThatFellInLostFightsOfTwoMembersIsDeadForEverybody) {
