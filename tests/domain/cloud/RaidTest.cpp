@@ -19,6 +19,7 @@
 #include "engine/core/Calendar.h"
 #include "engine/core/Random.h"
 #include "engine/net/Network.h"
+#include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
 #include "master/mode/RaidMaster.h"
@@ -204,12 +205,15 @@ TEST_F(Raids, CoolTimeRunningBattlesAndTheBossDamageForTheReward) {
   EXPECT_TRUE(raid->IsBattleReadyByCoolTime());
   Fight(4, true, 0);
   EXPECT_FALSE(raid->IsBattleReadyByCoolTime()) << "the boss has opened";
-  EXPECT_TRUE(raid->IsBattleEntry(false));
+  EXPECT_TRUE(raid->IsBattleEntry(true)) << "though a friend may beat the boss alone";
 
+  int32_t& least = GlobalConfigMaster::Get("RaidRewardBossDamage")->ValueInt;
+  const int32_t usual = std::exchange(least, 10000);
   Fight(0, false, 9999);
   EXPECT_FALSE(raid->IsBattleEntry(true));
   Fight(0, false, 1);
   EXPECT_TRUE(raid->IsBattleEntry(true));
+  least = usual;
 }
 
 TEST_F(Raids, ABattleThatAKillHasBrokenOffEndsForTheOthersWithTheNextStart) {
