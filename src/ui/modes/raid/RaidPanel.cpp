@@ -143,15 +143,17 @@ void RaidPanel::Refresh() {
   ShowRest();
 
   const auto& rooms = _data->BattleRooms();
-  _raidSlider->SetValue(1 -
-                        float(rooms.Where([](auto& room) { return room->IsClear(); }).Count()) / float(rooms.Count()));
+  const int32_t left = rooms.Where([](auto& room) { return !room->IsClear(); }).Count();
+  _raidSlider->SetValue(float(left) / float(rooms.Count()));
+  UIExtension::Set(_fightsLeft, Format("{0}/{1}", left, rooms.Count()));
   _bossBattleView->SetLock(!_data->IsBossUnlock());
   if ((isClear || isFailed) && !_hasEnded) RunAloneAsync([this] { return EndAsync(); }).Forget();
 }
 
+/// Not before the raid's own time runs: two countdowns at once tell nothing.
 void RaidPanel::ShowRest() {
   RaidManager& raid = *App::Raid();
-  const bool rests = !_data->IsClosed() && !_data->IsClear() && raid.IsBattleReadyByCoolTime();
+  const bool rests = _data->StartTs() > 0 && !_data->IsClosed() && !_data->IsClear() && raid.IsBattleReadyByCoolTime();
   _battleCooltimeRoot->SetActive(rests);
   if (!rests) return;
   const DateTime end = DateTime::FromUnixMs(raid.LatestBattleStartLog()->Time)
