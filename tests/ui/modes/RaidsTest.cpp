@@ -415,13 +415,13 @@ TEST_F(RaidRooms, WhoeverHasFoughtIsRewardedAndWhoeverHasNotIsNamedBeforeTheBoss
   game.WaitUntil([&] { return App::Raid()->Users().Count() == 2 && !game.Shows("raidPanel/boss/lock"); }, 10, "Bero");
   game.Tap("raidPanel/boss");
   EXPECT_TRUE(game.TextOf("question").contains("Bero"));
-  game.Tap("no");
 
   const int32_t rubies = game.User().Ruby();
   auto victory = New<DataRaidBattleNodeLog>(E_RaidBattleStatus::Clear, 0);
   victory->Uid = "bero";
   victory->BossDamage = room->Master()->BossHp;
   server.Ask("PUT", "/db/1/RaidBattle/" + room->RoomId() + "/victory.json", Json::Write(*victory), key);
+  game.WaitUntil([&] { return !game.Shows("question"); }, 10, "the end of a question about a boss that is down");
   game.DismissUntil([&] { return game.Shows("myRank"); });
   EXPECT_GT(game.User().Ruby(), rubies);
 }
