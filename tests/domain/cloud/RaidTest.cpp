@@ -2,6 +2,7 @@
 
 #include "base/time/NTP.h"
 #include "domain/OnlinePlayer.h"
+#include "domain/cloud/raid/DB_RaidBattleUseCase.h"
 #include "domain/cloud/raid/DB_RaidRoomUseCase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/social/ChatManager.h"
@@ -18,6 +19,7 @@
 #include "engine/core/Calendar.h"
 #include "engine/core/Random.h"
 #include "engine/net/Network.h"
+#include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
 #include "master/mode/RaidMaster.h"
@@ -203,12 +205,28 @@ TEST_F(Raids, CoolTimeRunningBattlesAndTheBossDamageForTheReward) {
   EXPECT_TRUE(raid->IsBattleReadyByCoolTime());
   Fight(4, true, 0);
   EXPECT_FALSE(raid->IsBattleReadyByCoolTime()) << "the boss has opened";
-  EXPECT_TRUE(raid->IsBattleEntry(false));
+  EXPECT_TRUE(raid->IsBattleEntry(true)) << "though a friend may beat the boss alone";
 
+  int32_t& least = GlobalConfigMaster::Get("RaidRewardBossDamage")->ValueInt;
+  const int32_t usual = std::exchange(least, 10000);
   Fight(0, false, 9999);
   EXPECT_FALSE(raid->IsBattleEntry(true));
   Fight(0, false, 1);
   EXPECT_TRUE(raid->IsBattleEntry(true));
+  least = usual;
+}
+
+TEST_F(Raids, ABattleThatAKillHasBrokenOffEndsForTheOthersWithTheNextStart) {
+  const std::string id = CreateAndWait();
+  for (const int32_t index : {0, 1}) {
+    player.Run(New<DB_RaidBattleUseCase>()->BattleStart(id, index));
+    player.PlayUntil([&] { return raid->GetLogByBattlePlaying().Count() == 1; });
+    player.Run(raid->InitializeAsync(player.Db()));
+    player.Run(raid->WaitUntilKnownAsync());
+    player.Play(1);
+    EXPECT_EQ(raid->GetLogByBattlePlaying().Count(), index == 0 ? 1 : 0) << "a victory over the boss may still come";
+  }
+  EXPECT_EQ(raid->GetEntryCount(), 3);
 }
 
 TEST_F(Raids, ABossThatFellInLostFightsOfTwoMembersIsDeadForEverybody) {

@@ -404,6 +404,28 @@ TEST(RaidWindows, AStageThatIsWonStaysSoThoughTheGameIsKilledInItsFanfare) {
   EXPECT_TRUE(game.Shows("stage[0]/done"));
 }
 
+TEST_F(RaidRooms, WhoeverHasFoughtIsRewardedAndWhoeverHasNotIsNamedBeforeTheBossIsCalled) {
+  const auto room = App::Raid()->CurrentRoomInfo();
+  const std::string key = "Authorization: Bearer " + std::string(Driver::OperatorKey) + "\r\n";
+  Client server(game.Server());
+  const std::string member = R"({"uid":"bero","nick":"Bero","heroId":1,"reward":0,"server":1})";
+  server.Ask("PUT", "/db/1/RaidRoomUser/" + room->RoomId() + "/bero.json", member, key);
+  for (int32_t stage = 1; stage <= room->UnlockRoomCount(); ++stage)
+    game.Await(App::Raid()->BattleResult(stage, true, 0, 60));
+  game.WaitUntil([&] { return App::Raid()->Users().Count() == 2 && !game.Shows("raidPanel/boss/lock"); }, 10, "Bero");
+  game.Tap("raidPanel/boss");
+  EXPECT_TRUE(game.TextOf("question").contains("Bero"));
+
+  const int32_t rubies = game.User().Ruby();
+  auto victory = New<DataRaidBattleNodeLog>(E_RaidBattleStatus::Clear, 0);
+  victory->Uid = "bero";
+  victory->BossDamage = room->Master()->BossHp;
+  server.Ask("PUT", "/db/1/RaidBattle/" + room->RoomId() + "/victory.json", Json::Write(*victory), key);
+  game.WaitUntil([&] { return !game.Shows("question"); }, 10, "the end of a question about a boss that is down");
+  game.DismissUntil([&] { return game.Shows("myRank"); });
+  EXPECT_GT(game.User().Ruby(), rubies);
+}
+
 TEST_F(RaidRooms, ItsPanelHasAllMembersInView) {
   const std::string key = "Authorization: Bearer " + std::string(Driver::OperatorKey) + "\r\n";
   const std::string members = "/db/1/RaidRoomUser/" + App::Raid()->CurrentRoomInfo()->RoomId() + "/";

@@ -127,7 +127,7 @@ Task<bool> RaidManager::ReEnterRoom(std::string roomid, bool isShowError) {
   }
   if (room) {
     JoinRoomEventRegist(room);
-    KeepTellingAsync().Forget();
+    EndLastBattleAsync().Forget();
     co_return true;
   }
   if (refusal == RoomEnterResult::NotFoundRoom) ForgetRoom();
@@ -294,6 +294,20 @@ Task<> RaidManager::KeepTellingAsync() {
     return IsRaidEntered() && cache->Result && cache->ResultKey == key;
   };
   while (isUntold() && !co_await TellResultAsync()) co_await Delay(5, Clock::Real);
+}
+
+/// A kill or another device has ended it. Where nothing tells how, it was broken off: the others would see the player
+/// in it for as long as a battle may take. One with the boss is left open, as the server takes one result for each, and
+/// a victory may still come from the other device.
+Task<> RaidManager::EndLastBattleAsync() {
+  if (!RaidLocalCacheSaveData::Load()->Result) {
+    co_await _raid.Known.Wait();
+    const auto running =
+        GetLogByBattlePlaying().Find([](auto& log) { return log->Uid == UserAccount::Instance()->Uid; });
+    if (!running || running->Index == 0) co_return;
+    NoteResult(running->Index, false, 0, 0);
+  }
+  co_await KeepTellingAsync();
 }
 
 Task<bool> RaidManager::RewardAsync(bool isClear) {

@@ -113,6 +113,7 @@ private:
   static Task<bool> SendResultAsync();
   static void ForgetResult(const std::string& key);
   Task<> KeepTellingAsync();
+  Task<> EndLastBattleAsync();
   Task<bool> RewardAsync(bool isClear);
   Ref<DataRaidUser> FindUser(const std::string& uid) const;
 

@@ -99,5 +99,6 @@ Task<bool> RaidBattleReadyPopup::ShowAsync(Ref<DataRaidRoom> room, Ref<DataRaidB
   const bool hasSpecial = battle->Reinforce() && !battle->Reinforce()->SpecialSkills().empty();
   _specialRoot->SetActive(hasSpecial);
   if (hasSpecial) UIExtension::Set(_special, battle->Reinforce()->SpecialSkills().First()->Name());
+  AddCloseTask(Until([room, battle] { return room->IsClear() || battle->IsClear(); }), -1);  // a friend was faster
   return ShowUntilAnswered(this);
 }

@@ -8,6 +8,7 @@
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
 #include "domain/cloud/raid/RaidManager.h"
+#include "domain/cloud/ranking/Ranker.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/data/raid/DataRaidUser.h"
 #include "domain/ports/IScenes.h"
@@ -17,6 +18,7 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "framework/ui/ButtonClickEventHelper.h"
+#include "framework/util/StringUtility.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -34,6 +36,17 @@ std::vector<int32_t> CardsPerRow(int32_t stages) {
       {9, {4, 3, 2}}, {10, {4, 3, 2, 1}}, {11, {4, 3, 4}}, {12, {4, 3, 2, 3}}, {13, {3, 4, 3, 2, 1}}};
   auto pattern = patterns.find(stages);
   return pattern != patterns.end() ? pattern->second : std::vector<int32_t>();
+}
+
+/// The names of those who have paid for the raid, and whom its end would leave with nothing.
+std::string MembersYetToFight() {
+  std::string names;
+  for (auto& member : App::Raid()->Users()) {
+    const bool hasFought = bool(App::Raid()->BattleLogs().Find([&](auto& log) { return log->Uid == member->Uid(); }));
+    if (hasFought || member->Uid() == Ranker::Uid()) continue;
+    names += (names.empty() ? "" : ", ") + StringUtility::NameInText(member->Nick());
+  }
+  return names;
 }
 }  // namespace
 
@@ -130,15 +143,17 @@ void RaidPanel::Refresh() {
   ShowRest();
 
   const auto& rooms = _data->BattleRooms();
-  _raidSlider->SetValue(1 -
-                        float(rooms.Where([](auto& room) { return room->IsClear(); }).Count()) / float(rooms.Count()));
+  const int32_t left = rooms.Where([](auto& room) { return !room->IsClear(); }).Count();
+  _raidSlider->SetValue(float(left) / float(rooms.Count()));
+  UIExtension::Set(_fightsLeft, Format("{0}/{1}", left, rooms.Count()));
   _bossBattleView->SetLock(!_data->IsBossUnlock());
   if ((isClear || isFailed) && !_hasEnded) RunAloneAsync([this] { return EndAsync(); }).Forget();
 }
 
+/// Not before the raid's own time runs: two countdowns at once tell nothing.
 void RaidPanel::ShowRest() {
   RaidManager& raid = *App::Raid();
-  const bool rests = !_data->IsClosed() && !_data->IsClear() && raid.IsBattleReadyByCoolTime();
+  const bool rests = _data->StartTs() > 0 && !_data->IsClosed() && !_data->IsClear() && raid.IsBattleReadyByCoolTime();
   _battleCooltimeRoot->SetActive(rests);
   if (!rests) return;
   const DateTime end = DateTime::FromUnixMs(raid.LatestBattleStartLog()->Time)
@@ -151,8 +166,10 @@ Task<> RaidPanel::BattleProcess(Ref<DataRaidBattleRoom> room) {
   if (room->IsClear() || _data->IsClear()) co_return;
   if (_data->IsClosed()) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::RaidClosed);
   const bool isTaken = !room->IsRaidBoss() && room->IsBattleIng();
-  const std::string question =
+  std::string question =
       Localize::Get(isTaken ? E_Localize::AskRaidBattleAnotherUserPlaying : E_Localize::AskRaidBattle);
+  if (const std::string others = MembersYetToFight(); room->IsRaidBoss() && !others.empty())
+    question += "\n" + Localize::WithArgs(Localize::Get("RaidLeavesOut"), others);
   if (!co_await OpenWindow<RaidBattleReadyPopup>(_data, room, question) || _data->IsClosed() || _data->IsClear())
     co_return;
 

@@ -49,9 +49,9 @@ private:
   Handle<RaidPanelBattleRoomItem> _battleRoomTemplate;
   Handle<RaidPanelUserItem> _userTemplate;
   Handle<RaidPanelBattleRoomBoss> _bossBattleView;
-  Handle<Text> _readyTip, _battleCooltime, _autoStartTime, _roomid, _remainTime, _roomPublicState;
+  Handle<Text> _readyTip, _battleCooltime, _autoStartTime, _roomid, _remainTime, _roomPublicState, _fightsLeft;
   Handle<ChatView> _chatView;
   FIELDS(_playButton, _publicButton, _copyButton, _readyRoot, _timeoutRoot, _endProgressRoot, _clearRoot,
          _battleCooltimeRoot, _battleRoomRoot, _raidSlider, _battleRoomTemplate, _userTemplate, _bossBattleView,
-         _readyTip, _battleCooltime, _autoStartTime, _roomid, _remainTime, _roomPublicState, _chatView)
+         _readyTip, _battleCooltime, _autoStartTime, _roomid, _remainTime, _roomPublicState, _fightsLeft, _chatView)
 };
