@@ -52,8 +52,8 @@ bool TitleAccount::CanRestore() { return App::Firebase()->Auth()->IsSignIn(); }
 
 Task<> TitleAccount::RestoreAsync() {
   auto auth = App::Firebase()->Auth();
-  // Who has signed in counts, not whom the device noted: a guest may have gone on with a linked account, and the saves on
-  // the device may have come to harm.
+  // Who has signed in counts, not whom the device noted: a guest may have gone on with a linked account, and the saves
+  // on the device may have come to harm.
   if (UserAccount::Load()->Uid != auth->CurrentUser()->Id) AccountSave(auth->CurrentUser()->Id);
   if (auth->IsPlatformLink() && App::Firebase()->Remote()->GlobalInt()->IsCheckPlatformLogin == 1) {
     co_await App::AccountLink()->CommonPlatformLoginAsync(auth->GetLinkAuth(), false);
