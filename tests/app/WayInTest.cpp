@@ -391,7 +391,7 @@ TEST(TitleLogin, WhereAnotherDeviceHasMadeTheAccountMeanwhileNothingIsOwedForThe
   EXPECT_EQ(OfflineSaveData::Load()->LastTick, begun);
 }
 
-TEST_F(WayIn, WithoutAnyAnswerOfTheServerTheTitleSaysSo) {
+TEST_F(WayIn, WithoutAnyAnswerOfTheServerTheTitleSaysSoAndTriesAgain) {
   for (Fault fault : {Fault::Cut, Fault::Hang, Fault::Rubbish}) {
     std::optional<FaultyLine> line;
     TestGame game({.Start = [&](Driver& driver) {
@@ -401,6 +401,9 @@ TEST_F(WayIn, WithoutAnyAnswerOfTheServerTheTitleSaysSo) {
     }});
     game.WaitUntil([] { return IsInScene<ScTitlePresenter>(); });
     game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::RemoteConfigError)); }, 120, "word of it");
+    line->Spoil("");
+    game.TapAndGo("yes");
+    game.WaitUntil([&] { return game.Shows("guest"); }, 30, "the sign-in");
     game.TakeErrors();
   }
 }

@@ -72,7 +72,8 @@ std::string StageOf(const UserDataEntity& user) {
                                Localize::Get(Format("WorldDifficulty_{0}", user.LastDifficulty)));
 }
 
-/// What tells a save from another: where its hero stands, when it was last played, and what is lost with it.
+/// What tells a save from another: where its hero stands, what is in its purse, when it was last played, and what is
+/// lost with it.
 std::string Describe(const RepositoryStoreLocal& save, int32_t parting) {
   const auto& user = *save.UserData;
   const auto time = [](int64_t seconds) {  // "0m" would say that there is nothing to lose
@@ -85,9 +86,10 @@ std::string Describe(const RepositoryStoreLocal& save, int32_t parting) {
       if (hero && hero->Uid == user.CurrentCharacterUid) level = hero->Level;
     }
   }
+  const int64_t gems = user.FlagGem == 1 ? int64_t(user.FreeGem) + user.PayGem : user.Gem;
   return Localize::WithArgs(Localize::Get("SaveToChoose"), StageOf(user), level,
                             time(std::max<int64_t>((App::Ntp()->UnixTimeMs() - save.SaveTs) / 1000, 1)),
-                            time(user.PlayTime - parting));
+                            time(user.PlayTime - parting), gems, user.Ruby);
 }
 
 /// Whether the device's save is that of somebody who has played here before, under another account, while the server

@@ -52,8 +52,9 @@ bool TitleAccount::CanRestore() { return App::Firebase()->Auth()->IsSignIn(); }
 
 Task<> TitleAccount::RestoreAsync() {
   auto auth = App::Firebase()->Auth();
-  // Where the saves on the device have come to harm. A guest who had to sign in anew would never get back.
-  if (UserAccount::Load()->Uid.empty()) AccountSave(auth->CurrentUser()->Id);
+  // Who has signed in counts, not whom the device noted: a guest may have gone on with a linked account, and the saves
+  // on the device may have come to harm.
+  if (UserAccount::Load()->Uid != auth->CurrentUser()->Id) AccountSave(auth->CurrentUser()->Id);
   if (auth->IsPlatformLink() && App::Firebase()->Remote()->GlobalInt()->IsCheckPlatformLogin == 1) {
     co_await App::AccountLink()->CommonPlatformLoginAsync(auth->GetLinkAuth(), false);
     co_await App::Firebase()->Reported(CheckPlatformUid());  // without it, the account that the device knows goes on
@@ -99,7 +100,10 @@ void TitleAccount::AccountSave(const std::string& uid) {
   auto account = UserAccount::Load();
   const auto user = App::Firebase()->Auth()->CurrentUser();
   const bool isSamePlayer = account->Uid == uid || (user && account->Uid == user->Former);
-  if (!isSamePlayer) account->UserOpenId = account->FormerOpenId = "";  // so the saves on this device are not theirs
+  if (!isSamePlayer) {  // so neither the saves on this device are theirs, nor the server
+    account->UserOpenId = account->FormerOpenId = "";
+    account->Server = 0;
+  }
   account->Uid = uid;
   if (account->Device.empty()) account->Device = NewDeviceId();
   account->Save();

@@ -44,6 +44,13 @@ Task<> WaitForCloudAsync() {
     App::Popup()->ShowOk("Error", "Server Init Failed").Forget();
 }
 
+/// False where the player has had enough.
+Task<bool> AskToTryAgainAsync() {
+  return PopupExtension::ShowYesNo(App::Popup(), Localize::Get(E_Localize::SYSTEM_POPUP_TITLE_DEFAULT),
+                                   Localize::Get(E_Localize::RemoteConfigError), Localize::Get("TryAgain"),
+                                   Localize::Get("QuitGame"));
+}
+
 /// Who can't be shown any document is asked once there is one.
 Task<> AskForTermsAsync() {
   auto& terms = *RemoteSettings()->TermOfService();
@@ -82,9 +89,8 @@ Ref<ServerEntity> TitleChecks::ChosenServer() {
 Task<bool> TitleChecks::FetchRemoteAsync() {
   co_await WaitForCloudAsync();
   App::Platform().CrashReports->SetKey("AppVersion", AppInfo::Version);
-  if (!co_await RemoteSettings()->UpdateAsync(true)) {
-    co_await PopupExtension::ShowOk(App::Popup(), E_Localize::RemoteConfigError);
-    co_return false;
+  while (!co_await RemoteSettings()->UpdateAsync(true)) {
+    if (!co_await AskToTryAgainAsync()) co_return false;
   }
   _remoteStampTime = Time::Now(Clock::Real);
   App::ClearCache();

@@ -6,7 +6,8 @@ struct ServerEntity;
 /// What the remote settings ask of a player who stands at the title: an update, the terms, a notice, patience.
 class TitleChecks : public Object {
 public:
-  /// Waits for the cloud and fetches the settings. False where they can't be had, which the player has been told.
+  /// Waits for the cloud and fetches the settings, as often as the player wants to try. False where they would rather
+  /// quit.
   Task<bool> FetchRemoteAsync();
   /// Sets the addresses and advert weights, and shows terms and notice.
   Task<> InitializeRemote();

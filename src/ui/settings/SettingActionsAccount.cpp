@@ -111,8 +111,8 @@ Task<std::optional<E_Localize>> LinkToGoogleAsync() {
 }
 
 /// Whoever has begun as a guest on a further device would never get to what they have linked on the first one: the
-/// title offers a sign-in only where nobody is signed in. It won't ask for the account again. False where the guest
-/// stays.
+/// title offers a sign-in only where nobody is signed in. It goes on with the account that is signed in now. False
+/// where the guest stays.
 Task<bool> LeaveForLinkedAccountAsync() {
   if (!co_await PopupExtension::ShowYesNo(App::Popup(), "AskLinkedProgress") ||
       !co_await App::AccountLink()->GooglePlayLoginAsync()) {
@@ -120,7 +120,6 @@ Task<bool> LeaveForLinkedAccountAsync() {
     co_return false;
   }
   IScenes::Current().LeaveBattle(Leaving::Discard);
-  App::Firebase()->Auth()->SignOut();
   co_return true;
 }
 

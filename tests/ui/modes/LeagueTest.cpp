@@ -471,15 +471,19 @@ TEST_F(SpoiltLeague, AVictoryOnADeadLineIsShownAsOne) {
   game.TakeErrors();
 }
 
-TEST_F(SpoiltLeague, AVictoryThatWaitsForTheLineIsToldBeforeTheNextBattle) {
+TEST_F(SpoiltLeague, AVictoryThatWaitsForTheLineCountsInTheOpenLeagueOnceThatIsBack) {
   DrawTeams({Disarm, Disarm});
   Challenge(game, 0);
+  PvpLeagueMaster::GetList().First()->NextLeague = 1;
   line.Spoil("HTTP");
   game.WaitUntil([&] { return game.Shows(Localize::Get("LeagueResultKept")); }, 300, "word of the result");
   game.DismissUntil([&] { return ModeGame::IsIn(E_WorldType::Normal) && game.Shows("leaguePanel/opponent"); }, 120);
-  line.Spoil("");
   game.DismissUntil([&] { return !game.Shows("wheel"); }, 120);
   game.Calm();
+  line.Spoil("");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::RewardTitleLeagueUp)); }, 60, "its league's reward");
+  game.Calm();
+  EXPECT_EQ(game.TextOf("me/score"), std::to_string(OwnLeagueScore()->score()));
   game.TakeErrors();
 
   game.Tap("opponents/opponent[1]");

@@ -608,7 +608,8 @@ TEST(SettingPopup, AGuestCanGoOnWithTheAccountThatAnotherDeviceHasLinked) {
 
   link("her password", "yes");
   WaitForTitle(game);
-  game.TapAndGo("google");
+  EXPECT_FALSE(game.Shows("guest")) << "it would begin with yet another player";
+  game.TapAndGo("start");
   Starts::WaitForBattle(game);
   EXPECT_EQ(UserAccount::Instance()->Uid, uid);
   EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);

@@ -8,6 +8,7 @@
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/data/league/DataPlayerPVP.h"
 #include "domain/data/social/DataRank.h"
+#include "domain/ports/IRuleWindows.h"
 #include "domain/rules/score/Formula.h"
 #include "domain/session/GoAppWatcher.h"
 #include "domain/session/PlaySession.h"
@@ -120,7 +121,7 @@ Task<> LeaguePanel::InitializeAsync() {
   UIExtension::Set(_txtBattleRate, Format("{0:N0}", App::Formula()->GetMyBattleRate(_hero->DataCharacter())));
   ShowTimes();
 
-  co_await _week->TellMissedResultAsync();
+  co_await TellMissedResultAsync();
   co_await _week->UpdateRankingAsync();
   co_await UpdateMyRank();
   Ref<DataPvpBattle> opponents;
@@ -130,6 +131,11 @@ Task<> LeaguePanel::InitializeAsync() {
   if (_isBreak) co_return;
   if (!ProjectUtil::IsNetworkable()) co_return TellLeagueObstacle(E_Localize::NEED_NETWORK_FUNC);
   co_await TellWhereOffline(_week->GiveLastWeeksRewardAsync());
+}
+
+Task<> LeaguePanel::TellMissedResultAsync() {
+  const auto paid = co_await _week->TellMissedResultAsync();
+  co_await IRuleWindows::Current().ShowRewardMulti(paid, Localize::Get(E_Localize::RewardTitleLeagueUp), true);
 }
 
 void LeaguePanel::UpdatePvpTargets(const Ref<DataPvpBattle>& targets) {
@@ -170,7 +176,7 @@ void LeaguePanel::ShowTimes() {
 
 void LeaguePanel::Tick() {
   const bool hasTurned = _isBreak == _week->IsRunning() || ProjectUtil::IsCloseTime(_week->EndTime());
-  if (hasTurned && !_isBusy) return InitializeAsync().Forget();
+  if ((hasTurned || _week->IsAnsweredAgain()) && !_isBusy) return InitializeAsync().Forget();
   ShowTimes();
 }
 
@@ -202,6 +208,7 @@ Task<> LeaguePanel::ChallengeAsync(Handle<LeaguePanelItem> row) {
   if (!_week->IsRunning()) co_return TellLeagueObstacle(E_Localize::PVP_LEAGUE_END);
   if (!_week->HasBattleLeft()) co_return TellLeagueObstacle(E_Localize::InvalidPvpBattleCount);
 
+  co_await TellMissedResultAsync();
   const Connecting connecting;  // nothing may lead away between the booking and its battle
   if (co_await _week->BeginBattleAsync(opponent, difficulty->Id)) co_return _subjectExecutePvp.Send(opponent);
   const bool isKnown = bool(_week->ResultAgainst(*opponent));

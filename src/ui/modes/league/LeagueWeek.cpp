@@ -4,11 +4,13 @@
 #include "base/time/NTP.h"
 #include "base/time/ProjectUtilTime.h"
 #include "domain/cloud/database/SDKFirebase.h"
+#include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/ranking/DB_PvpScoreUseCase.h"
 #include "domain/cloud/ranking/DB_PvpUserUseCase.h"
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/league/DataPlayerPVP.h"
+#include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/score/Formula.h"
 #include "domain/session/PlaySession.h"
@@ -38,14 +40,16 @@ int32_t BattlesAllowed() {
 
 /// The cloud may know of battles of which the save knows nothing, as they were fought on another device or ended by a
 /// kill. So the leagues that they have led to are still owed.
-void PayForBattlesBeyond(int32_t known, const MyScore& score) {
-  if (!score.cache()) return;
+List<Ref<DataRewardItem>> PayForBattlesBeyond(int32_t known, const MyScore& score) {
+  List<Ref<DataRewardItem>> paid;
+  if (!score.cache()) return paid;
   int32_t total = 0;
   for (auto& battle : score.cache()->Results()) {
     const int32_t before = std::max(total, known);
     total += battle->score;
-    if (total > before) UserPvpModel::GrantLeagueUp(before, total);
+    if (total > before) paid.AddRange(UserPvpModel::GrantLeagueUp(before, total));
   }
+  return paid;
 }
 
 void SaveLeague() { IBattleProgress::Current().SaveInPassing().Forget(); }
@@ -81,19 +85,32 @@ Ref<PvpRankScoreList> LeagueWeek::Ranking() const {
   return kept->IsRankingValid(_rankYear, _rankWeek) ? kept->CurrentWeekRankList : nullptr;
 }
 
-Task<> LeagueWeek::TellMissedResultAsync() {
-  if (!ProjectUtil::IsNetworkable()) co_return;
+Task<List<Ref<DataRewardItem>>> LeagueWeek::TellMissedResultAsync() {
+  List<Ref<DataRewardItem>> paid;
+  if (OpenClaim::Find(OpenClaim::LeagueResult).empty()) co_return paid;
+  if (!ProjectUtil::IsNetworkable()) {
+    ListenForAnswer();
+    co_return paid;
+  }
   // It may be of last week.
   const int32_t knownOfLast = _model->GetPreviousMyScore()->score(), known = _model->GetMyScore(_year, _week)->score();
   try {
-    if (!(co_await _league->TellResultAsync()).first) co_return;
+    if (!(co_await _league->TellResultAsync()).first) co_return paid;
   } catch (const PlatformError&) {  // it stays noted
-    co_return;
+    ListenForAnswer();
+    co_return paid;
   }
   _model = _league->GetModel();
-  PayForBattlesBeyond(knownOfLast, *_model->GetPreviousMyScore());
-  PayForBattlesBeyond(known, *_model->GetMyScore(_year, _week));
+  paid = PayForBattlesBeyond(knownOfLast, *_model->GetPreviousMyScore());
+  paid.AddRange(PayForBattlesBeyond(known, *_model->GetMyScore(_year, _week)));
   SaveLeague();
+  co_return paid;
+}
+
+void LeagueWeek::ListenForAnswer() {
+  const auto scores = App::Firebase()->Database()->GetCollection(DB_PvpScoreUseCase::Collection);
+  const auto own = scores.Child(DB_PvpScoreUseCase::WeekPath(_year, _week)).Child(Ranker::Uid());
+  _answer = own.OnValue([this](auto&) { _isAnswered = true; });
 }
 
 Task<> LeagueWeek::UpdateRankingAsync() {
@@ -184,8 +201,7 @@ bool LeagueWeek::HasBattleLeft() const {
 }
 
 Task<bool> LeagueWeek::BeginBattleAsync(Ref<DataPvpBattleEntity> opponent, int32_t difficulty) {
-  co_await TellMissedResultAsync();  // or this battle's result would take its place
-  if (!OpenClaim::Find(OpenClaim::LeagueResult).empty()) co_return false;
+  if (!OpenClaim::Find(OpenClaim::LeagueResult).empty()) co_return false;  // this battle's would take its place
   const int32_t known = _model->GetMyScore(_year, _week)->score();
   const bool begins = co_await _league->SetReadyBattle(_model, opponent, difficulty);
   PayForBattlesBeyond(known, *_model->GetMyScore(_year, _week));

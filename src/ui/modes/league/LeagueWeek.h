@@ -8,6 +8,7 @@
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/stamp/UserTimeStampModel.h"
 #include "engine/core/DateTime.h"
+#include "platform/database/DatabaseListener.h"
 
 /// The player's side of the league in the week in which it was made, from Monday 00:00 UTC. The first half hour of a
 /// week is a break.
@@ -21,8 +22,10 @@ public:
   DateTime EndTime() const { return _end; }
   bool IsRunning() const;
 
-  /// Of a battle whose end the cloud hasn't heard of.
-  Task<> TellMissedResultAsync();
+  /// Of a battle whose end the cloud hasn't heard of. Gives what the leagues that it has led to have paid.
+  Task<List<Ref<DataRewardItem>>> TellMissedResultAsync();
+  /// Whether the cloud has been silent then, and can hear of it now.
+  bool IsAnsweredAgain() const { return _isAnswered; }
   // During the break these two are of the week that has just ended.
   Ref<MyScore> RankedScore() const { return _model->GetMyScore(_rankYear, _rankWeek); }
   /// As it was read last; null where it wasn't.
@@ -42,11 +45,12 @@ public:
   /// Since the last refresh; null where there was no battle.
   Ref<PvpResult> ResultAgainst(const DataPvpBattleEntity& opponent) const;
   bool HasBattleLeft() const;
-  /// Books the battle as lost and publishes the player's team. False where the cloud knows the battle already, or
-  /// doesn't take it.
+  /// Books the battle as lost and publishes the player's team. False where the cloud knows the battle already, doesn't
+  /// take it, or has yet to hear of the last one.
   Task<bool> BeginBattleAsync(Ref<DataPvpBattleEntity> opponent, int32_t difficulty);
 
 private:
+  void ListenForAnswer();
   int64_t MatchingPower(const Ref<DataCharacterHero>& hero) const;
   Task<Ref<DataPvpBattle>> ReadDrawAsync(int32_t count);
   /// Whom the player can't fight without this draw.
@@ -57,4 +61,6 @@ private:
   Ref<UserPvpUseCase> _league;
   Ref<UserPvpModel> _model;
   int64_t _matchingPower = 0;
+  Ref<DatabaseListener> _answer;
+  bool _isAnswered = false;
 };
