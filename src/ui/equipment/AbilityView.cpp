@@ -1,5 +1,7 @@
 #include "ui/equipment/AbilityView.h"
 
+#include <utility>
+
 #include "base/App.h"
 #include "base/sound/SoundManager.h"
 #include "domain/data/ability/DataCharacterAbility.h"
@@ -61,7 +63,7 @@ float AbilityView::WholeHeight() const {
 }
 
 Task<> AbilityView::InitializeAsync(Ref<DataEquip> equip, Groups groups, bool isNew) {
-  _data = equip;
+  if (std::exchange(_data, equip) != equip) _list->ScrollTo({0, 0});  // the main ability comes first
   _mainRoot->SetActive(false);
   for (auto& row : std::exchange(_abilityCaches, {})) row->GetNode().Destroy();  // which ends a fill that still flashes
   const bool flashes = isNew && equip->Grade() > 1;

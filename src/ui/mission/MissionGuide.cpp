@@ -154,6 +154,8 @@ void MissionGuide::ShowFarmingDungeon() {
   if (!ContentsButton::Refuses(E_Contents::Dungeon)) DungeonMenu::ShowFarmingDungeon().Forget();
 }
 
+Task<> MissionGuide::ShowEquipSlot(int32_t slot) { return PointAtEquipSlot(slot); }
+
 /// Whatever is asked for, this decides first whether the player can go there now, and says why not.
 Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission, std::function<void()> bareField) {
   const DataMission& data = *mission->Data();

@@ -11,4 +11,6 @@ struct MissionGuide {
   /// is shown there, so `bareField` is called first: whoever covers the field goes.
   static Task<bool> MoveAsync(Ref<UserMissionModel> mission, std::function<void()> bareField = [] {});
   static void ShowFarmingDungeon();
+  /// On the hero page, where a sign points at it.
+  static Task<> ShowEquipSlot(int32_t slot);
 };

@@ -170,5 +170,7 @@ Task<> MissionPopup::ClaimAsync(Ref<UserMissionModel> mission) {
   const auto rewards = Grant(*mission->Data());
   const bool hasTreasure = bool(rewards.Find([](auto& reward) { return bool(reward->TreasureData()); }));
   co_await (hasTreasure ? IBattleProgress::Current().SaveToCloud() : IBattleProgress::Current().SaveInPassing());
-  for (auto reward : rewards) co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), reward, "");
+  // The row has shown only the first.
+  const std::string title = rewards.Count() > 1 ? mission->Data()->Desc() : "";
+  co_await PanelManager::Instance()->ShowReward(PanelManager::AboveWindows(), rewards, title, true);
 }

@@ -7,6 +7,7 @@
 #include "base/device/FlashMemory.h"
 #include "base/device/OptionSaveData.h"
 #include "base/device/PerformanceController.h"
+#include "base/screen/TutorialBox.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/status/CharacterStatus.h"
 #include "battle/character/status/DamageParameter.h"
@@ -277,6 +278,7 @@ TEST(BattleFlow, AStoryThatIsDueAfterADefeatIsOverBeforeTheAdviceLeadsAnywhere) 
     game.Tap(Localize::Get(E_Localize::GiveUpEquipUpgrade));
     game.Wait(1);
     EXPECT_TRUE(game.Ui().Tabs().IsShow(E_CommonMenu::Character));
+    EXPECT_TRUE(game.Find("sheet")->GetBelow<TutorialBox>()) << "which points at the gear";
     EXPECT_FALSE(game.Ui().Panel()->IsStoryShow());
   }
 }

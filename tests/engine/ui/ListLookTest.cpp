@@ -4,6 +4,7 @@
 #include "engine/ui/ListFixture.h"
 #include "engine/ui/OfferStrip.h"
 #include "engine/ui/lists/RecyclingList.h"
+#include "engine/ui/lists/RowMask.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "framework/Framework.h"
 #include "framework/ui/TabButtonController.h"
@@ -87,4 +88,26 @@ TEST_F(ListLookTest, Window) {
   window->Find("tabs")->Get<TabButtonController>()->Toggle(2);
   Rest();
   Picture("lists-story");
+}
+
+TEST_F(ListLookTest, KeepsNoRowBackWhereThePlayerLeftTheList) {
+  auto heroes = window->Find("heroes");
+  auto view = heroes->Get<ScrollView>();
+  auto openAt = [&](float offset) {
+    heroes->SetActive(false);
+    Frames(1);
+    view->ScrollTo({0, offset});
+    heroes->SetActive(true);
+    Frames(2);
+    return RowMask::FreeBelow(*view);
+  };
+  const float pitch = heroes->Get<RecyclingList>()->CellOf(0)->Get<Box>()->Position().y -
+                      heroes->Get<RecyclingList>()->CellOf(1)->Get<Box>()->Position().y;
+  Frames(2);
+  EXPECT_GT(RowMask::FreeBelow(*view), 0);
+  EXPECT_GT(openAt(pitch), 0);  // where code shows another entry, the list rests as at its start
+  view->ScrollTo({0, pitch * 2});
+  Frames(1);
+  EXPECT_EQ(openAt(pitch * 2), 0);
+  EXPECT_GT(openAt(0), 0);
 }

@@ -217,6 +217,9 @@ TEST(EquipDetail, ASignTellsOfEffectsBelowTheirWindow) {
   EXPECT_TRUE(game.Shows("below"));
   for (int i = 0; i < 3; ++i) game.Scroll("rows", 100);
   EXPECT_FALSE(game.Shows("below"));
+  SampleGear::Wear(SampleGear::EpicBoots);
+  for (const char* tab : {"boots", "weapon"}) game.Tap(tab);
+  EXPECT_TRUE(game.Shows("below")) << "another piece shows its main effect, the first";
 }
 
 TEST(EquipDetail, AnEmptySlotTakesASparePiece) {

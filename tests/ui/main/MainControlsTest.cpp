@@ -240,7 +240,7 @@ TEST(SideButtons, TheBackKeyClosesWhatTheyOpenAndNeverAsksForTheTitleMeanwhile) 
   }
 }
 
-TEST(SideButtons, ThePatrolIsMarkedFromAnHourAfterItsFirstStamp) {
+TEST(SideButtons, ThePatrolIsMarkedAsSoonAsItCanBeClaimed) {
   MainScreen game;
   auto user = game.Ui().User();
   user->Saved().PatrolTs = 0;
@@ -248,13 +248,13 @@ TEST(SideButtons, ThePatrolIsMarkedFromAnHourAfterItsFirstStamp) {
   int64_t stamp = user->PatrolTs();
   EXPECT_EQ(stamp, App::Ntp()->UnixTimeMs());
 
-  for (auto [minutes, isMarked] : {std::pair{59, false}, {60, true}}) {
+  for (auto [minutes, isMarked] : {std::pair{29, false}, {30, true}}) {
     user->Saved().PatrolTs = stamp - minutes * 60'000;
     game.Ui().PatrolButtonView()->Initialize(user, game.Ui().Hero());
     EXPECT_EQ(game.Ui().Side("patrolButton").IsNew(), isMarked);
   }
 
-  user->Saved().PatrolTs = stamp - 60 * 60'000 + 5'000;
+  user->Saved().PatrolTs = stamp - 30 * 60'000 + 5'000;
   game.Ui().PatrolButtonView()->Initialize(user, game.Ui().Hero());
   EXPECT_FALSE(game.Ui().Side("patrolButton").IsNew());
   game.Wait(6);

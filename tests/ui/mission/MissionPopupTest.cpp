@@ -1,6 +1,8 @@
 #include "TestGame.h"
 #include "battle/missions/MissionManager.h"
 #include "domain/data/mission/DataMission.h"
+#include "domain/data/reward/DataRewardGroup.h"
+#include "domain/data/reward/DataRewardItem.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
@@ -18,10 +20,12 @@
 #include "master/text/Localize.h"
 #include "platform/Platform.h"
 #include "ui/main/MainScreen.h"
+#include "ui/main/hud/QuestMissionView.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/mission/MissionPopup.h"
 #include "ui/mission/MissionPopupListView.h"
 #include "ui/modes/ModeGame.h"
+#include "ui/reward/RewardIconView.h"
 
 namespace {
 
@@ -106,6 +110,27 @@ TEST(MissionPopup, AClaimedRowKeepsItsPlaceUntilTheWindowCloses) {
   game.Tap("missions");
   game.Wait(1);
   EXPECT_FALSE(game.Shows("list/plain/had")) << "the next of its kind has come for it";
+}
+
+TEST(MissionPopup, SigningInOffersNoWayAndEachOfItsRewardsTellsWhatItIsFor) {
+  MainScreen game;
+  const auto eightDays = MainScreen::Battle().Mission()->GetList(E_MissionCategory::CreateTime).Find([](auto& model) {
+    return model->MissionId() == 1407;
+  });
+  eightDays->Set(eightDays->Data()->TargetValue());
+  SaveDataManager::Store().SetInt("LatestMissionCategory", int32_t(E_MissionCategory::CreateTime));
+  game.Tap("missions");
+  game.Wait(1);
+  const std::string task = eightDays->Data()->Desc();
+  game.Reveal(task);
+  EXPECT_FALSE(game.Find(task)->GetAbove<QuestMissionView>()->GetNode().Find("go")->IsSelfActive());
+  game.Tap(task);
+  for (const auto& reward : eightDays->Data()->RewardGroup()->Rewards()) {
+    game.WaitUntil([&] { return game.Shows(RewardIconView::NameOf(*reward)); }, 10, "the reward");
+    EXPECT_EQ(game.TextOf("titleText"), task);
+    game.Wait(1);
+    if (game.Shows("dismiss")) game.Back();
+  }
 }
 
 TEST(MissionPopup, ATabThatWasSeenStaysMarkedWhileARewardWaitsInIt) {

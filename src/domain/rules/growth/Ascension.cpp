@@ -1,16 +1,19 @@
 #include "domain/rules/growth/Ascension.h"
 
 #include <algorithm>
+#include <span>
 
 #include "base/App.h"
 #include "base/time/NTP.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/growth/DataAscendUpgrade.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/growth/AscendUseCase.h"
 #include "domain/rules/growth/OpenAscension.h"
+#include "domain/rules/pay/PayUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/AccountRecords.h"
@@ -18,6 +21,8 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
+#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterEntity.h"
@@ -56,6 +61,19 @@ Ref<DataWorld> Ascension::RestartStage() const {
 bool Ascension::HasStatusPoints() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusSystem) == 1; }
 
 int32_t Ascension::StatusPointItem() { return GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusNeedItem); }
+
+/// Those whose levels stand highest, of all that can still rise; without one any.
+bool Ascension::BuysUpgrade(const Ref<UserDataModel>& user) {
+  const UserAscendUpgradeUseCase owned;
+  const auto canRise = [](auto& upgrade) { return !upgrade->Data()->IsMaxLevel(); };
+  auto upgrades = owned.GetUpgradeModels().Where(canRise);
+  if (upgrades.empty()) upgrades = owned.GetAll().Where(canRise);
+  auto purse = New<PayUseCase>(user, false);
+  const int32_t count =
+      std::clamp(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendNewCheckCount), 0, upgrades.Count());
+  return std::ranges::any_of(std::span(upgrades.Items()).first(size_t(count)),
+                             [&](auto& upgrade) { return purse->CheckHasCount(upgrade->Data()->PayInfo()); });
+}
 
 bool Ascension::PaysCoins() { return !AwaitsDifficulty() && !OpenAscension::Find().IsGivenUp; }
 

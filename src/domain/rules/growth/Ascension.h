@@ -6,6 +6,7 @@ class AscendUseCase;
 class DataRewardItem;
 class DataWorld;
 class IRandom;
+class UserDataModel;
 
 /// One ascension of the player, as it is offered at a stage: what it pays, and the doing of it.
 class Ascension : public Object {
@@ -14,6 +15,8 @@ public:
 
   static bool HasStatusPoints();
   static int32_t StatusPointItem();
+  /// Whether the points held pay for one of the furthest upgrades.
+  static bool BuysUpgrade(const Ref<UserDataModel>& user);
   /// Where a run may be hard, it begins without coins: neither the boss rush pays any, nor the wait for the answer. A
   /// rush behind a run that was given up pays none either.
   static bool PaysCoins();

@@ -109,6 +109,8 @@ Rect RowMask::Window() const {
 }
 
 void RowMask::BeginClip(Painter& painter) {
-  if (std::exchange(_isNew, false)) _opened = GetNode().Get<ScrollView>()->Offset().y;
+  const float offset = GetNode().Get<ScrollView>()->Offset().y;
+  const bool isAsLeft = std::abs(offset - std::exchange(_seen, offset)) < rounding;
+  if (std::exchange(_isNew, false) && !isAsLeft) _opened = offset;
   painter.PushClip(Window());
 }

@@ -29,5 +29,6 @@ private:
   float Start() const;
 
   bool _isNew = true;
-  float _opened = 0;  // the offset at which it was first seen
+  float _seen = 0;    // the offset at the last drawing
+  float _opened = 0;  // the one at which it was opened; where a player had scrolled to before is none
 };

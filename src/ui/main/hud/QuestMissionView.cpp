@@ -17,6 +17,7 @@
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Mission.h"
 #include "master/text/Localize.h"
 
 void QuestMissionView::Awake() {
@@ -36,6 +37,7 @@ Task<> QuestMissionView::InitializeAsync(Ref<UserMissionModel> model, Ref<UserDa
       model->OnUpdate().Subscribe(this, [this](int32_t current, int32_t goal) { UpdateView(current, goal); }));
   _following.Add(model->OnRewarded().Subscribe(this, [this] { Rewarded(); }));
   _slider->GetNode().SetActive(mission->IsShowProgress());
+  if (_go) _go->SetActive(mission->Mission() != E_Mission::LoginCount);  // which only another day brings
   _complete->SetActive(model->IsComplete());
   if (_rewarded) _rewarded->SetActive(false);
   if (model->IsRewarded()) Rewarded();

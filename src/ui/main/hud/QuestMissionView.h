@@ -45,9 +45,9 @@ private:
   Handle<RewardIconView> _rewardIconView;
   Handle<Slider> _slider;
   Handle<Node> _complete;
-  Maybe<Node> _rewarded, _tutorial;
+  Maybe<Node> _go, _rewarded, _tutorial;
   Handle<Button> _button;
   Maybe<Effect> _shiny;
-  FIELDS(_currentText, _desc, _subDesc, _remain, _rewardIconView, _slider, _complete, _rewarded, _tutorial, _button,
-         _shiny)
+  FIELDS(_currentText, _desc, _subDesc, _remain, _rewardIconView, _slider, _go, _complete, _rewarded, _tutorial,
+         _button, _shiny)
 };

@@ -7,23 +7,18 @@
 #include "domain/cloud/remote/DataRemoteGiftEntity.h"
 #include "domain/cloud/social/GiftManager.h"
 #include "domain/data/ability/DataLabAbilityGroup.h"
-#include "domain/data/growth/DataAscendUpgrade.h"
 #include "domain/data/mission/DataMission.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/world/DataWorld.h"
-#include "domain/rules/pay/PayUseCase.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
-#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/core/Waits.h"
-#include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
-#include "master/define/E_GlobalConfig.h"
 #include "master/define/MissionEnums.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/side/SideMenu.h"
@@ -69,15 +64,6 @@ void SideBadges::WatchLab() {
   });
 }
 
-/// By the levels that stand highest, of those that can still rise; without one by any.
 void SideBadges::CheckAscendUpgradeNew(const Ref<UserDataModel>& user) const {
-  const UserAscendUpgradeUseCase owned;
-  const auto canRise = [](auto& upgrade) { return !upgrade->Data()->IsMaxLevel(); };
-  auto upgrades = owned.GetUpgradeModels().Where(canRise);
-  if (upgrades.empty()) upgrades = owned.GetAll().Where(canRise);
-  auto purse = New<PayUseCase>(user, false);
-  int32_t count = std::clamp(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendNewCheckCount), 0, upgrades.Count());
-  _ui->Side("ascend").SetNew(std::ranges::any_of(std::span(upgrades.Items()).first(count), [&](auto& upgrade) {
-    return purse->CheckHasCount(upgrade->Data()->PayInfo());
-  }));
+  _ui->Side("ascend").SetNew(Ascension::BuysUpgrade(user));
 }

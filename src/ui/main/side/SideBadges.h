@@ -11,7 +11,6 @@ public:
 
   /// Once, when the screen is built.
   void Watch();
-  /// Whether one of the furthest upgrades can be paid.
   void CheckAscendUpgradeNew(const Ref<UserDataModel>& user) const;
 
 private:

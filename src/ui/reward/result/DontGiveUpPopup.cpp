@@ -1,5 +1,7 @@
 #include "ui/reward/result/DontGiveUpPopup.h"
 
+#include <optional>
+
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "base/screen/UIExtension.h"
@@ -15,6 +17,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/core/Waits.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -22,6 +25,7 @@
 #include "master/define/AppEnums.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/text/Localize.h"
 #include "ui/hero/CharacterPanel.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/main/BattleUI.h"
@@ -31,12 +35,20 @@
 namespace {
 constexpr size_t mostAdvice = 4;
 
-bool CanPayEquipLevel(const UserDataModel& user, const UserCharacterModel& hero) {
-  return std::ranges::any_of(hero.Equips(), [&](auto& worn) {
-    if (!worn || worn->DataEquip()->IsAcc() || worn->IsMaxLevel()) return false;
+/// The first slot whose piece the player can pay a level for.
+std::optional<int32_t> SlotToUpgrade(const UserDataModel& user, const UserCharacterModel& hero) {
+  const auto& equips = hero.Equips();
+  for (int32_t slot = 0; slot < equips.Count(); ++slot) {
+    const auto& worn = equips[slot];
+    if (!worn || worn->DataEquip()->IsAcc() || worn->IsMaxLevel()) continue;
     auto& piece = *worn->DataEquip();
-    return user.Coin() >= App::LevelTable()->GetEquip(piece.EquipType())->GetLevel(piece.Level());
-  });
+    if (user.Coin() >= App::LevelTable()->GetEquip(piece.EquipType())->GetLevel(piece.Level())) return slot;
+  }
+  return {};
+}
+
+bool HasPointsToSpend(const Ref<UserDataModel>& user) {
+  return PlaySession::IsUnlock(E_Contents::Ascend) && Ascension::BuysUpgrade(user);
 }
 
 bool PaysToAscend(const UserDataModel& user) {
@@ -57,9 +69,9 @@ std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDa
   auto& forBeginners = isBeginner ? routes : candidates;
 
   if (HoldsGrowthItem()) candidates.push_back(Route::Character);
-  if (CanPayEquipLevel(*user, *hero)) forBeginners.push_back(Route::EquipUpgrade);
+  if (SlotToUpgrade(*user, *hero)) forBeginners.push_back(Route::EquipUpgrade);
   routes.push_back(Route::Gacha);
-  if (PaysToAscend(*user)) forBeginners.push_back(Route::Ascend);
+  if (PaysToAscend(*user) || HasPointsToSpend(user)) forBeginners.push_back(Route::Ascend);
   if (PlaySession::IsUnlock(E_Contents::Dungeon)) candidates.push_back(Route::Dungeon);
   if (PlaySession::IsUnlock(E_Contents::LabAbility) && New<DataLabAbilityGroup>(1)->CanUpgrade(user)) {
     candidates.push_back(Route::LabAbility);
@@ -77,6 +89,8 @@ Task<> DontGiveUpPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterMode
   SetOutsideToucheClose(false);
   UIExtension::SetActive(_reason, !reason.empty());
   UIExtension::Set(_reason, reason);
+  UIExtension::SetActive(_points, HasPointsToSpend(user));
+  UIExtension::Set(_points, Format(Localize::Get("DefeatAdvicePoints"), user->AscendPoint()));
   const Handle<Button> buttons[] = {_btnEquipUpgrade, _btnGacha,     _btnAscend,
                                     _btnDungeon,      _btnCharacter, _btnLabAbility};
   for (auto& button : buttons) UIExtension::SetActive(button, false);
@@ -102,7 +116,10 @@ Task<> DontGiveUpPopup::Take(Route route) {
   auto ui = BattleUI::Instance();
   if (!ui) co_return;
   switch (route) {
-    case Route::EquipUpgrade: ui->CommonMenu()->InvokeButton(E_CommonMenu::Character); break;
+    case Route::EquipUpgrade:
+      co_await MissionGuide::ShowEquipSlot(
+          SlotToUpgrade(*PlaySession::CurrentUser(), *PlaySession::CurrentHero()).value_or(0));
+      break;
     case Route::Gacha: ui->CommonMenu()->InvokeButton(E_CommonMenu::Shop); break;
     case Route::Ascend: ui->AscendButton()->Click(); break;
     case Route::Dungeon: MissionGuide::ShowFarmingDungeon(); break;

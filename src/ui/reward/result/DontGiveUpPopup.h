@@ -22,7 +22,8 @@ public:
 private:
   static Task<> Take(Route route);
 
-  Handle<Text> _reason;
+  Handle<Text> _reason, _points;
   Handle<Button> _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility, _btnClose;
-  FIELDS(_reason, _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility, _btnClose)
+  FIELDS(_reason, _points, _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility,
+         _btnClose)
 };

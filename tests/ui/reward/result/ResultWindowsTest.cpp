@@ -127,11 +127,14 @@ TEST(DefeatAdvice, OffersWhatFitsThePlayerAndClosesByItselfInAutoBattle) {
   EXPECT_THAT(pick(), testing::ElementsAre(EquipUpgrade, Gacha, Ascend, testing::_));
   PlaySession::CurrentUser()->UpdateLastAscendStage(10'000);
   EXPECT_THAT(pick(), testing::Not(testing::Contains(Ascend))) << "which would pay nothing";
+  PlaySession::CurrentUser()->AddAscendPoint(1'000'000);
+  EXPECT_THAT(pick(), testing::Contains(Ascend)) << "where points wait to be spent";
   PlaySession::CurrentUser()->UpdateLastAscendStage(0);
 
   App::FlashMemory()->SetAutoBattle(true);
   auto window = game.Open<DontGiveUpPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
   PlaySession::CurrentUser()->UpdateCoin(4321);  // the battle goes on behind it
+  EXPECT_TRUE(game.Shows("points"));
   game.Back();
   game.Wait(3);
   EXPECT_EQ(game.TextOf("coin"), "4321");
