@@ -25,6 +25,7 @@
 #include "master/define/E_TIMESTAMP.h"
 #include "master/mode/PvpLeagueMaster.h"
 #include "platform/PlatformError.h"
+#include "platform/database/Database.h"
 #include "ui/modes/league/LeagueProgressView.h"
 
 namespace {
@@ -95,7 +96,11 @@ Task<List<Ref<DataRewardItem>>> LeagueWeek::TellMissedResultAsync() {
   // It may be of last week.
   const int32_t knownOfLast = _model->GetPreviousMyScore()->score(), known = _model->GetMyScore(_year, _week)->score();
   try {
-    if (!(co_await _league->TellResultAsync()).first) co_return paid;
+    if (!(co_await _league->TellResultAsync()).first) {
+      const bool isRefused = App::Firebase()->Database()->Database()->IsAnswering();  // which another try won't change
+      if (!isRefused && !OpenClaim::Find(OpenClaim::LeagueResult).empty()) ListenForAnswer();
+      co_return paid;
+    }
   } catch (const PlatformError&) {  // it stays noted
     ListenForAnswer();
     co_return paid;
