@@ -218,9 +218,12 @@ Task<> LeaguePanel::ChallengeAsync(Handle<LeaguePanelItem> row) {
 
 Task<> LeaguePanel::ShowRanking() {
   const auto ranking = _week->Ranking();
-  const auto rows = ranking ? LeagueRankingPopup::RowsOf(*ranking) : List<Ref<DataRank>>();
-  if (!RankingPopup::CheckAny(rows)) co_return;
+  if (!ranking) {
+    RankingPopup::CheckAny({});  // which says why
+    co_return;
+  }
   auto mine = ranking->myRank ? New<DataRank>(Ranker::Uid(), ranking->myRank) : nullptr;
   co_await OpenWindow<RankingPopup>(Localize::Get(E_Localize::PVP_RANKING),
-                                    RankingPopup::RefreshTip(E_Localize::PVP_RANKING_DESC), rows, mine, false);
+                                    RankingPopup::RefreshTip(E_Localize::PVP_RANKING_DESC),
+                                    LeagueRankingPopup::RowsOf(*ranking), mine, false);
 }
