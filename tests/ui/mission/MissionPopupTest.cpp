@@ -29,10 +29,18 @@
 
 namespace {
 
-Ref<UserMissionModel> DailyMission(int32_t id) {
-  return MainScreen::Battle().Mission()->GetList(E_MissionCategory::Daily).Find([&](auto& model) {
-    return model->MissionId() == id;
-  });
+Ref<UserMissionModel> MissionOf(E_MissionCategory category, int32_t id) {
+  return MainScreen::Battle().Mission()->GetList(category).Find([&](auto& model) { return model->MissionId() == id; });
+}
+
+Ref<UserMissionModel> DailyMission(int32_t id) { return MissionOf(E_MissionCategory::Daily, id); }
+
+void Complete(const Ref<UserMissionModel>& mission) { mission->Set(mission->Data()->TargetValue()); }
+
+void OpenMissions(MainScreen& game, E_MissionCategory category) {
+  SaveDataManager::Store().SetInt("LatestMissionCategory", int32_t(category));
+  game.Tap("missions");
+  game.Wait(1);
 }
 
 }  // namespace
@@ -42,12 +50,10 @@ TEST(MissionPopup, PaysOnceShowsTheWayAndClosesForTheNextDay) {
   auto user = PlaySession::CurrentUser();
   auto mission = DailyMission(1002);
   ASSERT_EQ(mission->Data()->Reward()->ItemType(), E_ItemType::Gem);
-  mission->Set(mission->Data()->TargetValue());
-  SaveDataManager::Store().SetInt("LatestMissionCategory", 0);
+  Complete(mission);
   const int32_t gems = user->Gem();
 
-  game.Tap("missions");
-  game.Wait(1);
+  OpenMissions(game, E_MissionCategory::Daily);
   game.DoubleTap("list/plain");  // the complete one has moved to the head
   game.Wait(3);                  // the gems that were shown have gone by themselves
   EXPECT_TRUE(game.Shows("list/plain/had"));
@@ -82,7 +88,7 @@ TEST(MissionPopup, WhoHasMissedARewardReadsItWithTheWindowClosedToo) {
                                           }};
   for (bool hasMissed : {false, true}) {
     for (auto& sleep : nights) {
-      if (hasMissed) DailyMission(1002)->Set(DailyMission(1002)->Data()->TargetValue());
+      if (hasMissed) Complete(DailyMission(1002));
       MainScreen::Battle().SaveRepositoryWithoutServer();
       sleep();
       game.Wait(1);
@@ -94,13 +100,8 @@ TEST(MissionPopup, WhoHasMissedARewardReadsItWithTheWindowClosedToo) {
 
 TEST(MissionPopup, AClaimedRowKeepsItsPlaceUntilTheWindowCloses) {
   MainScreen game;
-  const auto kills = MainScreen::Battle().Mission()->GetList(E_MissionCategory::Challenge).Find([](auto& model) {
-    return model->MissionId() == 1201;
-  });
-  kills->Set(kills->Data()->TargetValue());
-  SaveDataManager::Store().SetInt("LatestMissionCategory", int32_t(E_MissionCategory::Challenge));
-  game.Tap("missions");
-  game.Wait(1);
+  Complete(MissionOf(E_MissionCategory::Challenge, 1201));
+  OpenMissions(game, E_MissionCategory::Challenge);
   EXPECT_FALSE(game.Shows("list/plain/had"));
   game.Tap("list/plain");
   game.Wait(4);
@@ -114,13 +115,9 @@ TEST(MissionPopup, AClaimedRowKeepsItsPlaceUntilTheWindowCloses) {
 
 TEST(MissionPopup, SigningInOffersNoWayAndEachOfItsRewardsTellsWhatItIsFor) {
   MainScreen game;
-  const auto eightDays = MainScreen::Battle().Mission()->GetList(E_MissionCategory::CreateTime).Find([](auto& model) {
-    return model->MissionId() == 1407;
-  });
-  eightDays->Set(eightDays->Data()->TargetValue());
-  SaveDataManager::Store().SetInt("LatestMissionCategory", int32_t(E_MissionCategory::CreateTime));
-  game.Tap("missions");
-  game.Wait(1);
+  const auto eightDays = MissionOf(E_MissionCategory::CreateTime, 1407);
+  Complete(eightDays);
+  OpenMissions(game, E_MissionCategory::CreateTime);
   const std::string task = eightDays->Data()->Desc();
   game.Reveal(task);
   EXPECT_FALSE(game.Find(task)->GetAbove<QuestMissionView>()->GetNode().Find("go")->IsSelfActive());
@@ -135,11 +132,8 @@ TEST(MissionPopup, SigningInOffersNoWayAndEachOfItsRewardsTellsWhatItIsFor) {
 
 TEST(MissionPopup, ATabThatWasSeenStaysMarkedWhileARewardWaitsInIt) {
   MainScreen game;
-  auto mission = DailyMission(1002);
-  mission->Set(mission->Data()->TargetValue());
-  SaveDataManager::Store().SetInt("LatestMissionCategory", 0);
-  game.Tap("missions");
-  game.Wait(1);
+  Complete(DailyMission(1002));
+  OpenMissions(game, E_MissionCategory::Daily);
   EXPECT_FALSE(game.Shows("dailyNew"));
   game.Tap("tabs/weekly");
   EXPECT_TRUE(game.Shows("dailyNew"));
@@ -170,11 +164,9 @@ TEST(MissionPopup, EachRowIsPaidByItsOwnTapAlsoWhereTheGameIsKilledThen) {
   };
   const int64_t before = gemsBesideMissions();
   for (auto& mission : MainScreen::Battle().Mission()->GetList(E_MissionCategory::Challenge)) {
-    if (mission->MissionId() == 1201 || mission->MissionId() == 1205) mission->Set(mission->Data()->TargetValue());
+    if (mission->MissionId() == 1201 || mission->MissionId() == 1205) Complete(mission);
   }
-  SaveDataManager::Store().SetInt("LatestMissionCategory", int32_t(E_MissionCategory::Challenge));
-  game.Tap("missions");
-  game.Wait(1);
+  OpenMissions(game, E_MissionCategory::Challenge);
   game.DoubleTap("list/plain");
   game.Wait(0.6);
   EXPECT_TRUE(game.Find("list/plain/had")->IsSelfActive());
@@ -188,11 +180,9 @@ TEST(MissionPopup, EachRowIsPaidByItsOwnTapAlsoWhereTheGameIsKilledThen) {
 TEST(MissionPopup, TheListStaysWhereItWasScrolledToWhenTheNextOfAKindComes) {
   MainScreen game;
   for (auto& mission : MainScreen::Battle().Mission()->GetList(E_MissionCategory::Challenge)) {
-    mission->Set(mission->Data()->TargetValue());
+    Complete(mission);
   }
-  SaveDataManager::Store().SetInt("LatestMissionCategory", int32_t(E_MissionCategory::Challenge));
-  game.Tap("missions");
-  game.Wait(1);
+  OpenMissions(game, E_MissionCategory::Challenge);
   auto list = game.Find("list")->GetBelow<MissionPopupListView>();
   const int32_t count = list->Count();
   int32_t row = 0;
