@@ -493,6 +493,27 @@ TEST_F(SpoiltLeague, AVictoryThatWaitsForTheLineCountsInTheOpenLeagueOnceThatIsB
   EXPECT_EQ(OwnLeagueScore()->cache()->win(), 2);
 }
 
+TEST_F(SpoiltLeague, AServerThatStoresNothingLeavesTheLeagueUsable) {
+  DrawTeams({Disarm});
+  Challenge(game, 0);
+  line.Spoil("PUT /db/1/pvp_score", FaultyLine::Fault::Cut);
+  game.WaitUntil([&] { return game.Shows(Localize::Get("LeagueResultKept")); }, 300, "word of the result");
+  game.DismissUntil([&] { return ModeGame::IsIn(E_WorldType::Normal) && game.Shows("leaguePanel/opponent"); }, 120);
+  game.Wait(60);  // the tries that it makes of itself
+  for (int second = 0; second < 20; ++second) {
+    game.Wait(1);
+    ASSERT_FALSE(game.Shows("wheel")) << "in second " << second;
+  }
+
+  line.Spoil("");
+  game.Tap("battleTab");
+  game.Calm();
+  game.Tap("leagueTab");
+  game.Calm();
+  EXPECT_GT(OwnLeagueScore()->score(), 0);
+  game.TakeErrors();
+}
+
 TEST_F(SpoiltLeague, BookingsWithoutAnAnswerAreNoBattlesLost) {
   DrawTeams({[](auto&) {}, [](auto&) {}});
   game.Tap("leagueTab");

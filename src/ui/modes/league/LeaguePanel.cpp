@@ -90,6 +90,7 @@ void LeaguePanel::Initialize(Ref<UserDataModel>, Ref<UserCharacterModel> hero) {
 }
 
 Task<> LeaguePanel::OnShowAsync() {
+  _hasTriedAgain = false;
   FillAsync().Forget();
   _disposeShowing.Add(Interval(1, Clock::Real).Subscribe(this, [this](int64_t) { Tick(); }));
   if (auto& watcher = App::Watcher()) {
@@ -176,8 +177,11 @@ void LeaguePanel::ShowTimes() {
 
 void LeaguePanel::Tick() {
   const bool hasTurned = _isBreak == _week->IsRunning() || ProjectUtil::IsCloseTime(_week->EndTime());
-  if ((hasTurned || _week->IsAnsweredAgain()) && !_isBusy) return InitializeAsync().Forget();
-  ShowTimes();
+  // Once for each showing: a server that answers and stores nothing would hold the screen with one try after the other.
+  const bool triesAgain = _week->IsAnsweredAgain() && !_hasTriedAgain;
+  if ((!hasTurned && !triesAgain) || _isBusy) return ShowTimes();
+  _hasTriedAgain |= triesAgain;
+  InitializeAsync().Forget();
 }
 
 Task<> LeaguePanel::RefreshAsync() {

@@ -72,7 +72,7 @@ private:
   RowCopies<LeaguePanelItem> _opponents;
   Subscriptions _disposeRows, _disposeShowing;
   Subject<Ref<DataPvpBattleEntity>> _subjectExecutePvp;
-  bool _isBusy = false, _isBreak = false, _isOutOfBattles = false;
+  bool _isBusy = false, _isBreak = false, _isOutOfBattles = false, _hasTriedAgain = false;
 
   Handle<LeagueRankViewItem> _myRankView;
   Handle<LeaguePanelItem> _template;
