@@ -136,7 +136,8 @@ int32_t UserCharacterModel::MaxLevel() const { return _dataCharacter->MaxLevel()
 
 bool UserCharacterModel::AddExp(int32_t exp) {
   if (IsMaxLevel()) return false;
-  _exp += RoundEven(float(exp) * (1.0f + DataCharacterExtension::ConvertIntToRate(_dataCharacter->Exp())));
+  int32_t gained = RoundEven(float(exp) * (1.0f + DataCharacterExtension::ConvertIntToRate(_dataCharacter->Exp())));
+  _exp = uint32_t(std::min<int64_t>(int64_t(_exp) + gained, std::numeric_limits<uint32_t>::max()));
   auto reached = int32_t(GetLevelInfo().Level);
   _subjectExp.Send(exp);
 

@@ -102,6 +102,25 @@ TEST(HeroModel, ARestartLeavesTheHeroAtItsCap) {
   EXPECT_EQ(player.Hero()->DataCharacter()->Hp(), hp);
 }
 
+/// What a kill brings beyond the cap stays, and each level that is bought on top lets one more add to it.
+TEST(HeroModel, ExperienceStaysAtTheMostThatItsRecordHolds) {
+  Player player;
+  auto hero = player.Hero();
+  hero->SetExp(std::numeric_limits<uint32_t>::max() - 10);
+  auto ascend = New<UserAscendUpgradeUseCase>();
+  auto moreLevels =
+      ascend->GetModel(AscendUpgradeMaster::By<&AscendUpgradeMaster::Type>("MaxLevelCharacter").First()->id);
+  moreLevels->Upgrade(1);
+  ascend->Update(moreLevels);
+  hero->UpdateUpgrades(ascend->GetAll(), {}, {});
+
+  EXPECT_TRUE(hero->AddExp(1000));
+  EXPECT_EQ(hero->Level(), hero->MaxLevel());
+  New<UserCharacterUseCase>()->Update(hero);
+  player.Reload();
+  EXPECT_EQ(player.Hero()->Level(), hero->MaxLevel());
+}
+
 TEST(HeroModel, ARecordIsCompletedWhenItIsLoaded) {
   Player player;
   auto helmet = NewPieceOf(E_EquipType::Helmet);
