@@ -542,6 +542,22 @@ TEST(FieldHero, ALevelUpHealsATenthUnlessItsDataIsIgnored) {
   }
 }
 
+TEST(FieldHero, ItsHealthKeepsWithinWhatItsStatsAllowAndShowsThemAtOnce) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  const int64_t most = hero->StatusHero()->MaxHp();
+  std::vector<std::pair<int64_t, int64_t>> shown;
+  hero->StatusHero()->OnUpdateHp().Subscribe(hero.get(),
+                                             [&](CharacterStatus::HpParam hp) { shown.emplace_back(hp.Hp, hp.MaxHp); });
+
+  hero->DataHero()->UpdateBuffAbility({DataCharacterAbility::Create(2111)});
+  const int64_t raised = hero->StatusHero()->MaxHp();
+  ASSERT_GT(raised, most);
+  hero->StatusHero()->SetHp(raised);
+  hero->DataHero()->UpdateBuffAbility({});
+  EXPECT_EQ(shown, (std::vector<std::pair<int64_t, int64_t>>{{most, raised}, {raised, raised}, {most, most}}));
+}
+
 TEST(FieldHero, EachOfItsFallsIsToldThoughItHadJustStoodUp) {
   Field field{{.waves = false}};
   auto hero = field.Hero();
