@@ -62,8 +62,7 @@ Task<> GoCharacterHero::InitializeAsync(Ref<DataCharacter> dataCharacter, Handle
   co_await _weaponAttacher->InitialzeAsync(_dataHero->DataEquipWeapon(), CharacterRoot());
   _attack->RegistAnimationEvent();
   EveryFrame().Subscribe(this, [this] { KeepUp(); });
-  _growth.Add(BattleManager::Instance()->OnSelectRandomAbility().Subscribe(
-      this, [this](auto&&...) { _statusHero->UpdateHp(); }));
+  _growth.Add(_dataHero->OnUpdateStatus().Subscribe(this, [this] { _statusHero->UpdateHp(); }));
   _growth.Add(BattleManager::Instance()->OnUpgradeCharacterGrowLevel().Subscribe(
       this, [this](int32_t) { _heroSkillManager->AddSkillsOfGrowth(); }));
   _disposeForInitialize.Add(_statusHero->OnDie().Subscribe(this, [this] { Fall(); }));

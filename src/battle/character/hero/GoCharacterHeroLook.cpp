@@ -11,6 +11,7 @@
 #include "battle/view/overlay/HpGaugeBar.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "engine/core/Waits.h"
 #include "engine/render/components/MeshRenderer.h"
 #include "framework/assets/IAssetLoader.h"
 #include "master/define/CharacterEnums.h"
@@ -51,6 +52,9 @@ Task<> GoCharacterHero::ChangeNormalAsync() {
 }
 
 Task<> GoCharacterHero::ChangeWeaponAsync(Ref<DataEquipWeapon> weapon) {
+  // New motions begin upright: who has fallen takes them when he rises.
+  if (IsDie()) co_await Until([this] { return IsDestroyed() || !IsDie(); });
+  if (IsDestroyed()) co_return;
   Enter(Mode::Halted);
   co_await TakeMotionsOfAsync(weapon);
   co_await _weaponAttacher->ChangeAsync(_dataHero->DataEquipWeapon());

@@ -25,6 +25,7 @@
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "engine/animation/Animator.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "master/define/EquipEnums.h"
@@ -540,6 +541,38 @@ TEST(FieldHero, ALevelUpHealsATenthUnlessItsDataIsIgnored) {
     EXPECT_NEAR(hero->StatusHero()->GetHpInfo().Rate, expected, 0.01f);
     hero->IgnoreEventForBossStage();
   }
+}
+
+TEST(FieldHero, ItsHealthKeepsWithinWhatItsStatsAllowAndShowsThemAtOnce) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  const int64_t most = hero->StatusHero()->MaxHp();
+  std::vector<std::pair<int64_t, int64_t>> shown;
+  hero->StatusHero()->OnUpdateHp().Subscribe(hero.get(),
+                                             [&](CharacterStatus::HpParam hp) { shown.emplace_back(hp.Hp, hp.MaxHp); });
+
+  hero->DataHero()->UpdateBuffAbility({DataCharacterAbility::Create(2111)});
+  const int64_t raised = hero->StatusHero()->MaxHp();
+  ASSERT_GT(raised, most);
+  hero->StatusHero()->SetHp(raised);
+  hero->DataHero()->UpdateBuffAbility({});
+  EXPECT_EQ(shown, (std::vector<std::pair<int64_t, int64_t>>{{most, raised}, {raised, raised}, {most, most}}));
+}
+
+TEST(FieldHero, AFallenOneLiesOnWhenItsWeaponChangesAndRisesWithTheNewOne) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  auto animator = hero->Animation()->Get<Animator>();
+  auto swordMotions = animator->Controller();
+  hero->ForceDamage(hero->CurrentHp(), {}, false, false);
+  field.Play(1);
+  field->SceneParam()->CharacterModel->SetEquip(E_EquipSlot::Weapon, SampleGear::Give(SampleGear::EpicBow, 1).First());
+  field.Play(0.5);
+  EXPECT_EQ(animator->CurrentState().Name, NameHash("Dead"));
+  field.Run(hero->ReviveAsync(1, false));
+  field.Play(0.5);
+  EXPECT_NE(animator->CurrentState().Name, NameHash("Dead"));
+  EXPECT_NE(animator->Controller(), swordMotions);
 }
 
 TEST(FieldHero, EachOfItsFallsIsToldThoughItHadJustStoodUp) {
