@@ -41,6 +41,7 @@
 #include "master/item/ChestLevelMaster.h"
 #include "master/item/EquipMaster.h"
 #include "master/item/TreasureGroupMaster.h"
+#include "master/shop/MonthlyFeeMaster.h"
 #include "master/shop/ShopMaster.h"
 #include "master/shop/ShopTimeSaleMaster.h"
 #include "master/text/Localize.h"
@@ -352,6 +353,23 @@ TEST(ShopWindow, ItsRowsFitHowTheirLimitsAreCounted) {
   for (auto type : {TimeSale, EquipPack, PayEquipPack, SkillPack, PickupSkillPack, PaySkillPack, Gem, Coin, Limited,
                     Package, Step, Character, Pass, Mileage, MonthlyFee, PayGemShop, MistrelShop, TradeShop}) {
     EXPECT_TRUE(onSale.contains(type)) << ToText(type);
+  }
+}
+
+TEST(ShopWindow, GemsThatCountAsPaidAreShownAsSuch) {
+  const ShopGame game;
+  const auto check = [](int32_t group) {
+    for (auto& reward : New<DataRewardGroup>(group)->Rewards()) EXPECT_NE(reward->ItemType(), E_ItemType::Gem) << group;
+  };
+  for (auto& master : ShopMaster::GetList()) {
+    const auto row = New<DataShop>(master);
+    if (row->PayType() != E_PayType::Purchase) continue;
+    check(row->TargetId());
+    check(row->FirstRewardForPurchase());
+  }
+  for (auto& pass : MonthlyFeeMaster::GetList()) {
+    check(pass->RewardDirect);
+    check(pass->RewardDaily);
   }
 }
 
