@@ -106,13 +106,13 @@ public:
       BuyLevels(player, 0);
     }
     if (player.IsAskedTo("MissionUpgradeEquipRubyLevel")) BuyRubyLevels(player);
-    // The weapon takes the largest share, and what the others leave.
+    // The weapon takes the largest share, and what the others leave. Newcomers hardly look at the others.
     struct Slot {
       const char* Name;
       double Share;
     };
     int64_t cheapest = 0;
-    for (auto [name, share] : {Slot{"weapon", 0.35},
+    for (auto [name, share] : {Slot{"weapon", player.IsNewcomer() ? 0.5 : 0.35},
                                {"armor", 0.35},
                                {"helmet", 0.2},
                                {"boots", 0.25},

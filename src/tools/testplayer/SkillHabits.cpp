@@ -49,10 +49,10 @@ void TendSkill(TestPlayer& player) {
     player.Back();
 }
 
-/// Those in use and those with a sign; the others get a look now and then.
+/// Those in use, those with a sign, and those that have just become usable; the others get a look now and then.
 bool IsWorthALook(TestPlayer& player, const std::string& skill) {
-  if (player.Sees(skill + "/missing")) return false;
-  return player.Sees(skill + "/equipped") || player.Sees(skill + "/new") || player.Sees(skill + "/lock") ||
+  if (player.Sees(skill + "/lock")) return false;
+  return player.Sees(skill + "/equipped") || player.Sees(skill + "/new") || player.Read(skill + "/level") == "Lv.0" ||
          player.Whim().Range(0, 6) == 0;
 }
 

@@ -135,9 +135,9 @@ void TestPlayer::NoticeTheStage() {
 }
 
 /// What shines is due, and some of it before all else, the quickest first. A newcomer lets a boss wait while it looks
-/// around, but not its gear behind a row of chores.
+/// around, but not its gear behind a row of chores, and passes by no sign for long.
 void TestPlayer::HeedItsSign(Due& habit) {
-  constexpr double secondsToLookAround = 150, secondsForAGlance = 10, longestWait = 60;
+  constexpr double secondsToLookAround = 150, secondsForAGlance = 10, longestWait = 60, longestPassing = 120;
   const auto& what = habit.What;
   const double since = RealNow() - habit.FollowedAt;
   const bool isOverdue = IsNewcomer() && !what.LeadsOn && what.Seconds <= secondsForAGlance && since > longestWait;
@@ -145,10 +145,8 @@ void TestPlayer::HeedItsSign(Due& habit) {
   const bool canWait = !what.IsFirst || (IsNewcomer() && what.LeadsOn && since < secondsToLookAround);
   const double sawItLately = IsNewcomer() && !canWait ? 0 : SignSeconds;
   if (what.Sign.empty() || since < std::max(sawItLately, what.Seconds / 2) || !Sees(what.Sign)) return;
-  if (canWait)
-    habit.At = std::min(habit.At, RealNow());
-  else
-    habit.Raise(Call::CantWait);
+  habit.At = std::min(habit.At, RealNow());
+  if (!canWait || (IsNewcomer() && RealNow() - habit.At > longestPassing)) habit.Raise(Call::CantWait);
 }
 
 /// The one that is called for, or else has waited longest.
