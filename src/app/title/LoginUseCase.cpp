@@ -306,7 +306,7 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const auto notice = ReplacementNotice(code, hasLocalSave);
   if (hasLocalSave && !notice) co_return true;
   if (!answer->UserData->UserData) throw DataError("the server's copy of the save has no account record");
-  constexpr int32_t worthAsking = 60;  // seconds of play
+  constexpr int32_t worthAsking = 10;  // seconds of play: some hold a reward
   const auto parting = code == E_StatusCode::DifferentDevice ? FindParting(*here, *answer->UserData) : std::nullopt;
   const bool isAsked = parting && here->UserData->PlayTime - *parting >= worthAsking;
   if (isAsked && co_await AskForSaveOfThisDeviceAsync(here, answer->UserData, *parting)) {
