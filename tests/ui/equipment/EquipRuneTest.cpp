@@ -28,7 +28,7 @@ TEST(EquipRunes, ASecondSlotIsBoughtAndRefusesASecondRuneOfAKind) {
   game.Tap("yes");
   EXPECT_EQ(std::pair(game.User()->RuneUnlockCount(), game.User()->Gem()), std::pair(1, gems));
 
-  for (const char* control : {"slot2", "equip"}) game.Tap(control);
+  game.Tap("equip");  // into the new slot
   game.Says(E_Localize::RuneChangeFailByGroupId);
   game.Pick({1});
   game.Tap("equip");

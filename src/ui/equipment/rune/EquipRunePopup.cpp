@@ -172,6 +172,8 @@ Task<bool> EquipRunePopup::UnlockSlotAsync(int32_t slot) {
   New<UserDataUseCase>()->Update(user);
   EquipActions::AddLog("EquipRuneSlot Unlock");
   _runeSlotView->UpdateViewForLock(user->RuneUnlockCount());
+  _runeSlotView->Select(slot);  // for the next rune, which else would replace one
+  AnswerSlotTap(slot);
   co_await IBattleProgress::Current().SaveToCloud();
   co_return true;
 }
