@@ -16,7 +16,6 @@
 #include "master/define/ItemEnums.h"
 #include "ui/ascension/ExchangePopup.h"
 #include "ui/kit/OpenWindow.h"
-#include "ui/kit/price/CurrencyView.h"
 
 AscendStatusUpPopup::AscendStatusUpPopup()
     : AbilityUpgradePopup("AscendStatusUpPopupTab", E_Localize::MaxAscendStatus) {}
@@ -53,7 +52,5 @@ Task<> AscendStatusUpPopup::ExchangeAsync() {
   co_await OpenWindow<ExchangePopup>(PointItem(), ConstExtension::ConvertItemId(E_ItemType::AscendPoint),
                                      GlobalConfigMaster::GetInt(E_GlobalConfig::AscendExchangeNeedCount),
                                      GlobalConfigMaster::GetInt(E_GlobalConfig::AscendExchangeBlockCount));
-  if (IsDestroyed()) co_return;
-  CurrencyView::Instance()->ShowAsync(HeldPoints()->Data(), true).Forget();
-  UpdateView();
+  if (!IsDestroyed()) UpdateView();
 }

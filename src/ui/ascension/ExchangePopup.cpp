@@ -30,8 +30,11 @@ Task<> ExchangePopup::ShowAsync(int32_t exchangeItemId, int32_t payItemId, int32
   _payItemId = payItemId;
   _needCount = needCount;
   _changeBlock = changeBlock;
-  auto bar = CurrencyView::Instance();
-  (PaysWithPoints() ? bar->ShowAsync() : bar->ShowAsync(New<DataItem>(payItemId, Held()), true)).Forget();
+  if (PaysWithPoints()) {
+    CurrencyView::ShowAbove(*this);
+  } else {
+    CurrencyView::ShowAbove(*this, New<DataItem>(payItemId, Held()));
+  }
 
   const int64_t blockPrice = int64_t{needCount} * changeBlock;
   const int64_t mostBlocks = blockPrice > 0 ? Held() / blockPrice : 0;
@@ -50,7 +53,6 @@ Task<> ExchangePopup::ShowAsync(int32_t exchangeItemId, int32_t payItemId, int32
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_close, "se_close").First(), -1);
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
-  if (bar) bar->HideAsync().Forget();
   co_await HideAsync();
 }
 

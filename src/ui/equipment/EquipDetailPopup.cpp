@@ -72,7 +72,7 @@ int32_t SaleOf(const UserEquipModel& piece) {
 }  // namespace
 
 Task<> EquipDetailPopup::ShowAsync(E_EquipSlot slot) {
-  CurrencyView::Instance()->ShowAsync().Forget();
+  CurrencyView::ShowAbove(*this);
   _currentSlot = slot;
   _newAtOpening = App::NewFlag()->Equips.Copy();
   const int32_t transferRune = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipChangeSkillRuneItemId);
@@ -277,7 +277,6 @@ Task<bool> EquipDetailPopup::CompleteSaleAsync(Ref<UserEquipModel> piece, int32_
 template <class Window>
 Task<> EquipDetailPopup::WorkOnDisplayed() {
   if (co_await OpenWindow<Window>(Displayed())) InitializeInventoryView();
-  if (_closeButton) CurrencyView::Instance()->ShowAsync().Forget();
 }
 
 Task<> EquipDetailPopup::ShowGradeUpPopup() {

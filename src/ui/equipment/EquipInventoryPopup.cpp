@@ -16,7 +16,6 @@
 #include "master/define/EquipEnums.h"
 #include "master/text/Localize.h"
 #include "ui/equipment/EquipActions.h"
-#include "ui/kit/price/CurrencyView.h"
 
 Task<> EquipInventoryPopup::ShowAsync(Ref<DataEquip> dataEquip, bool isShowRandomOption) {
   for (auto& part : _inventoryParts) part->SetActive(false);
@@ -45,7 +44,6 @@ Task<> EquipInventoryPopup::ShowInventoryAsync() {
   Listen();
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
-  if (auto bar = CurrencyView::Instance()) bar->HideAsync().Forget();
 }
 
 void EquipInventoryPopup::Listen() {

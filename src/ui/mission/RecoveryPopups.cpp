@@ -67,15 +67,17 @@ Task<bool> RecoverySelectPopup::ShowAsync(Ref<UserRecoveryModel> model) {
   SetTitle(Localize::Get(E_Localize::RecoverySelectPopupTitle));
   ShowRows();
   PlaySession::CurrentUser()->OnNewDay().Subscribe(this, [this] { ShowRows(); });
-  const auto bar = CurrencyView::Instance();
   const RecoveryMaster& row = *model->Master();
-  (row.RecoveryItem < 1 ? bar->ShowAsync() : bar->ShowAsync(RefillTicket(row)->Data(), true, false)).Forget();
+  if (row.RecoveryItem > 0) {
+    CurrencyView::ShowAbove(*this, RefillTicket(row)->Data(), true, false);
+  } else {
+    CurrencyView::ShowAbove(*this);
+  }
   co_await AddBottomCloseButtonAsync();
   AddCloseTask(_subjectSaved.First(), -1);
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
   OptionSaveData::Instance()->Save();
-  if (bar) bar->HideAsync().Forget();
   co_await HideAsync();
   co_return _isRefilled;
 }

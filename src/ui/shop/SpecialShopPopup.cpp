@@ -36,10 +36,6 @@
 
 namespace {
 constexpr float fiveRows = 1014;
-
-void ShowHeld(int32_t itemId, bool forceAnimation) {
-  CurrencyView::Instance()->ShowAsync(New<DataItem>(itemId, 0), forceAnimation).Forget();
-}
 }  // namespace
 
 Observable<>& SpecialShopPopupItem::OnClick() { return _button->OnClick(); }
@@ -87,10 +83,7 @@ Task<> CurrencyShopPopup::InitializeShop(List<Ref<DataShop>> items) {
   co_return;
 }
 
-Task<> CurrencyShopPopup::ServeAsync() {
-  OnHideStart().Subscribe(this, [] { CurrencyView::Instance()->HideAsync().Forget(); });
-  return ShowUntilClosed(this, _btn_close);
-}
+Task<> CurrencyShopPopup::ServeAsync() { return ShowUntilClosed(this, _btn_close); }
 
 Task<> CurrencyShopPopup::TapAsync(Handle<SpecialShopPopupItem> item) {
   if (_isBuyProcess) co_return;
@@ -99,7 +92,10 @@ Task<> CurrencyShopPopup::TapAsync(Handle<SpecialShopPopupItem> item) {
   if (item->IsSoldOut()) co_return PopupExtension::ShowOk(App::Popup(), E_Localize::PackageLimitCountOver).Forget();
 
   co_await BuyItem(item->Data());
-  UpdateCurrencyView(*item->Data());
+}
+
+void CurrencyShopPopup::UpdateCurrencyView(const DataShop& row) {
+  CurrencyView::ShowAbove(*this, New<DataItem>(row.PriceItemId(), 0));
 }
 
 void CurrencyShopPopup::UpdateLimits() {
@@ -124,7 +120,7 @@ Task<> CurrencyShopPopup::PurchaseAsync(Ref<DataShop> data) {
 
 Task<> SpecialShopPopup::ShowAsync(std::string title, std::string desc, std::string tip, List<Ref<DataShop>> items,
                                    int32_t mainItemId) {
-  if (mainItemId > 0) ShowHeld(mainItemId, true);
+  if (mainItemId > 0) CurrencyView::ShowAbove(*this, New<DataItem>(mainItemId, 0));
   _title->SetText(title);
   co_await InitializeShop(items);
   _btn_info->GetNode().SetActive(!desc.empty());
@@ -133,8 +129,6 @@ Task<> SpecialShopPopup::ShowAsync(std::string title, std::string desc, std::str
   _tip->SetText(tip);
   co_await ServeAsync();
 }
-
-void SpecialShopPopup::UpdateCurrencyView(const DataShop& row) { ShowHeld(row.PriceItemId(), true); }
 
 void SpecialShopPopup::RecordSpending(const DataShop& row) {
   const auto held = New<PayUseCase>(PlaySession::CurrentUser())->GetHasItem(row.PayType(), row.PriceItemId());
@@ -146,7 +140,7 @@ void SpecialShopPopup::RecordSpending(const DataShop& row) {
 void SpecialShopPopup::TellAnalytics(const Ref<DataShop>& row) { App::Firebase()->Event()->BuySpecialShopItem(row); }
 
 Task<> MileageShopPopup::ShowAsync(List<Ref<DataShop>> items) {
-  ShowHeld(Const::ITEM_ID_MILEAGE, false);
+  CurrencyView::ShowAbove(*this, New<DataItem>(Const::ITEM_ID_MILEAGE, 0));
   ShowMileage();
   PlaySession::CurrentUser()->OnMileage().Subscribe(this, [this](int32_t) { ShowMileage(); });
   co_await InitializeShop(items);
@@ -156,8 +150,6 @@ Task<> MileageShopPopup::ShowAsync(List<Ref<DataShop>> items) {
 }
 
 void MileageShopPopup::ShowMileage() { _txtMileage->SetText(Format("{0:N0}", PlaySession::CurrentUser()->Mileage())); }
-
-void MileageShopPopup::UpdateCurrencyView(const DataShop&) { ShowHeld(Const::ITEM_ID_MILEAGE, false); }
 
 void MileageShopPopup::RecordSpending(const DataShop& row) {
   New<UserLogUseCase>()->UseItem(E_LogEvent::UseMileageShop, E_ItemType::Mileage, row.Price(),

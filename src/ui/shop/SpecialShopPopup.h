@@ -45,8 +45,8 @@ public:
 
 protected:
   Task<> ServeAsync();
-  /// The bar at the top, for a row that is about to be bought or has just been tried.
-  virtual void UpdateCurrencyView(const DataShop& row) = 0;
+  /// The bar at the top, for a row that is about to be bought.
+  void UpdateCurrencyView(const DataShop& row);
   /// Logs what a purchase has cost, before it is saved.
   virtual void RecordSpending(const DataShop& row) = 0;
   virtual void TellAnalytics(const Ref<DataShop>& row) = 0;
@@ -74,7 +74,6 @@ public:
   Task<> ShowAsync(std::string title, std::string desc, std::string tip, List<Ref<DataShop>> items, int32_t mainItemId);
 
 protected:
-  void UpdateCurrencyView(const DataShop& row) override;
   void RecordSpending(const DataShop& row) override;
   void TellAnalytics(const Ref<DataShop>& row) override;
 
@@ -89,7 +88,6 @@ public:
   Task<> ShowAsync(List<Ref<DataShop>> items);
 
 protected:
-  void UpdateCurrencyView(const DataShop& row) override;
   void RecordSpending(const DataShop& row) override;
   void TellAnalytics(const Ref<DataShop>& row) override;
 

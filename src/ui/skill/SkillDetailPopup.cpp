@@ -49,7 +49,6 @@ Task<SkillDetailPopup::Answer> SkillDetailPopup::ShowAsync(Ref<UserMainSkillMode
   const int32_t way = co_await WaitInputAsync();
   const Answer answer{_isUpdated, Wish(std::max(0, way))};
   _skill = nullptr;  // nothing changes it once the answer stands
-  CurrencyView::Instance()->HideAsync().Forget();
   co_await HideAsync();
   co_return answer;
 }
@@ -113,7 +112,7 @@ void SkillDetailPopup::UpdateView() {
                    _skill->MaxLevel(), bonus);
 
   if (auto price = Price()) {
-    CurrencyView::Instance()->ShowAsync(price).Forget();
+    CurrencyView::ShowAbove(*this, price);
     _payView->InitializeAsync(PlaySession::CurrentUser(), price).Forget();
   }
   UIExtension::SetActive(_reset, level > 1);

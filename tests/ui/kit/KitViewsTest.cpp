@@ -5,6 +5,7 @@
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataItem.h"
+#include "domain/data/reward/DataTreasure.h"
 #include "domain/rules/growth/UpgradeTable.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/CoinCap.h"
@@ -30,6 +31,7 @@
 #include "master/define/ShopEnums.h"
 #include "ui/hero/select/CharacterSelectPopup.h"
 #include "ui/kit/BattlePanelBase.h"
+#include "ui/kit/dialogs/BuyConfirmPopup.h"
 #include "ui/kit/effects/GaussianBlur.h"
 #include "ui/kit/effects/SimplePerlinNoiseAnimator.h"
 #include "ui/kit/effects/SlideToUnlockRx.h"
@@ -104,43 +106,30 @@ TEST(KitViews, APriceIsRedOnlyUntilThePlayerHasIt) {
   EXPECT_EQ(price->GetBelow<Text>()->GetText(), "100");
 }
 
-TEST(KitViews, TheCurrencyBarStaysAboveAWindowThatAsksForItAlsoAfterOneAboveThat) {
+TEST(KitViews, TheCurrencyBarGoesFromWindowToWindowAndBack) {
   TestGame game;
+  const auto read = [&](const std::string& text) {
+    PopupExtension::ShowOkText(App::Popup(), text).Forget();
+    game.Wait(1);
+  };
+  const auto close = [&] {
+    game.Back();
+    game.Wait(1.5);
+  };
   game.Open<CharacterSelectPopup>();
-  auto bar = CurrencyView::Instance();
-  bar->ShowAsync(New<DataItem>(20, 77)).Forget();  // as a question for a price does
-  game.Await(bar->HideAsync());
-  auto question = PopupExtension::ShowOkText(App::Popup(), "Above");
-  game.Wait(1);
-  game.Back();
-  game.Await(question, 2);
+  read("Above a window that has the bar");
+  game.Open<BuyConfirmPopup>("", "", New<DataTreasure>(1), Const::ITEM_ID_RUBY, 300, false);
+  read("Above the question for a price");
+  close();
+  EXPECT_FALSE(game.Shows("coin")) << "while the question for a price is open";
+  close();
   PlaySession::CurrentUser()->UpdateCoin(4321);
   game.Wait(1);
   EXPECT_EQ(game.TextOf("coin"), "4321");
-  game.Back();
-  game.Wait(1);
-  EXPECT_FALSE(game.Shows("coin"));
-}
-
-TEST(KitViews, TheCurrencyBarShowsAPriceUntilTheWindowThatAsksForItCloses) {
-  TestGame game;
-  game.Open<CharacterSelectPopup>();
-  auto open = [&](const std::string& text) {
-    auto window = PopupExtension::ShowOkText(App::Popup(), text);
-    game.Wait(1);
-    return window;
-  };
-  auto close = [&](Task<> window) {
-    game.Back();
-    game.Await(window, 2);
-    game.Wait(1);
-  };
-  auto question = open("For 5 of them?");
-  CurrencyView::Instance()->ShowAsync(New<DataItem>(20, 5)).Forget();
-  close(open("What they are"));
-  EXPECT_FALSE(game.Shows("coin"));
-  close(question);
+  close();
   EXPECT_TRUE(game.Shows("coin"));
+  close();
+  EXPECT_FALSE(game.Shows("coin"));
 }
 
 TEST(KitViews, ACurrencyAtItsCapHasAnotherColourAndAThousandMillionIsShort) {

@@ -41,7 +41,7 @@ Task<> EquipRunePopup::ShowAsync(int32_t slot) {
   co_await _runeSlotView->InitializeAsync();
   _runeSlotView->Select(slot);
   Listen();
-  CurrencyView::Instance()->ShowAsync(Flour()->Data(), true, false).Forget();  // gems buy slots
+  CurrencyView::ShowAbove(*this, Flour()->Data(), true, false);  // gems buy slots
 
   co_await ShowInventoryAsync();
   if (_isUpdated) EquipActions::SaveInPassing("EquipRune Close");

@@ -147,8 +147,6 @@ Task<> EquipGradeUpPopup::OpenHigherGrade() {
   if (co_await OpenWindow<Window>(_currentEquipModel)) {
     _isUpdated = true;
     _closeButton->Click();
-  } else {
-    CurrencyView::Instance()->ShowAsync(CurrentOffer().Price).Forget();
   }
 }
 

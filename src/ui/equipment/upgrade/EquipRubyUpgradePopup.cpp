@@ -30,7 +30,6 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
-#include "framework/input/InputBlockController.h"
 #include "framework/popup/ButtonData.h"
 #include "framework/popup/PopupButton.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -268,7 +267,6 @@ Task<> EquipRubyUpgradePopup::ResetAsync() {
   if (_equip->OverLevel() < 1) co_return;  // the button outlasts a failure by a moment
   _reset->SetInteractable(false);
   const auto way = co_await OpenWindow<RubyResetPopup>(_equip, _equip->GetUsedRuby());
-  CurrencyView::Instance()->ShowAsync().Forget();
   const bool isShort = way == RubyResetPopup::Result::PayGem && Shortage::StopsGems(RubyResetGems());
   if (way != RubyResetPopup::Result::Cancel && !isShort &&
       co_await EquipActions::Ask(E_Localize::AskRubyResetConfirm) &&
@@ -313,8 +311,7 @@ Task<RubyResetPopup::Result> RubyResetPopup::ShowAsync(Ref<UserEquipModel> userE
   _before->Initialize(userEquipModel->DataEquip());
   _after->Initialize(AtOverLevel(*userEquipModel, 0));
   const auto holding = RubyResetItems();
-  auto bar = CurrencyView::Instance();
-  bar->ShowAsync(holding->Data(), true, true).Forget();
+  CurrencyView::ShowAbove(*this, holding->Data(), true, true);
 
   const int32_t gem = ConstExtension::ConvertItemId(E_PayType::Gem);
   Handle<PopupButton> button = co_await AddBottomButtonAsync(ButtonData::CreatePayButton(gem, RubyResetGems()), byGems);
@@ -327,8 +324,6 @@ Task<RubyResetPopup::Result> RubyResetPopup::ShowAsync(Ref<UserEquipModel> userE
   co_await PopupBase::ShowAsync();
   const int32_t id = co_await WaitInputAsync();
   co_await HideAsync();
-  const InputBlock block;  // the window below isn't left before it has asked whether to go on
-  if (bar) co_await bar->HideAsync();
   if (id == byItem) co_return Result::PayItem;
   co_return id == byGems ? Result::PayGem : Result::Cancel;
 }

@@ -41,7 +41,6 @@ Task<bool> EquipWorkPopup::ShowAsync(Ref<UserEquipModel> equip) {
   co_await PopupBase::ShowAsync();
   Introduce();
   co_await WaitInputAsync();
-  CurrencyView::Instance()->HideAsync(true).Forget();
   const bool isUpdated = _isUpdated;
   co_await HideAsync();
   co_return isUpdated;
@@ -81,7 +80,7 @@ Task<> EquipWorkPopup::ResetMaterials() {
   _materials->Reset(offer.MaterialCount);
   UpdateButton();
   _payView->InitializeAsync(PlaySession::CurrentUser(), offer.Price).Forget();
-  CurrencyView::Instance()->ShowAsync(offer.Price).Forget();
+  CurrencyView::ShowAbove(*this, offer.Price);
   if (_abilityView) co_await _abilityView->InitializeAsync(_currentEquipModel->DataEquip(), offer.Abilities);
 }
 

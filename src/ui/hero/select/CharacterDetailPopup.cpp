@@ -66,10 +66,7 @@ Task<bool> CharacterDetailPopup::ShowAsync(Ref<UserCharacterModel> characterMode
     LevelUpAsync().Forget();
     return true;
   });
-  OnHideStart().Subscribe(this, [this] {
-    _isClosing = true;
-    CurrencyView::Instance()->HideAsync().Forget();
-  });
+  OnHideStart().Subscribe(this, [this] { _isClosing = true; });
   co_await ShowUntilClosed(this, _btn_close);
   co_return _isLevelUp;
 }
@@ -82,7 +79,7 @@ Task<> CharacterDetailPopup::UpdateView(Ref<DataPay> pay) {
   ShowGainNow();
   co_await _abilityView->InitializeAsync(present->CharacterLevelAbilities());
   if (pay) {
-    CurrencyView::Instance()->ShowAsync(pay).Forget();
+    CurrencyView::ShowAbove(*this, pay);
     co_await _payView->InitializeAsync(PlaySession::CurrentUser(), pay);
   }
   _btn_levelup->SetInteractable(pay && !_hero->IsMaxGrowLevel());

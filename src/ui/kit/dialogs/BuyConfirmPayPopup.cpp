@@ -32,7 +32,7 @@ Task<bool> BuyConfirmPayPopup::CommonAsync(Ref<DataPay> pay) {
 }
 
 Task<> BuyConfirmPayPopup::UpdatePayAsync(List<Ref<DataItem>> payitems, Ref<DataPay> pay) {
-  CurrencyView::Instance()->ShowAsync(pay).Forget();
+  CurrencyView::ShowAbove(*this, pay);
   _buyButton->SetGrey(
       !New<PayUseCase>(PlaySession::CurrentUser())->CheckHasCount(payitems));  // a tap tells what is missing
   return _payView->InitializeAsync(PlaySession::CurrentUser(), payitems);

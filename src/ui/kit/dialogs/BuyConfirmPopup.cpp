@@ -50,8 +50,11 @@ Task<bool> BuyConfirmPopup::ShowAsync(std::string title, std::string desc, Ref<D
 }
 
 Task<bool> BuyConfirmPopup::CommonAsync(int32_t needItemId, int32_t needCount, bool showPayGem) {
-  auto bar = CurrencyView::Instance();
-  (ItemMaster::Get(needItemId) ? bar->ShowAsync(New<DataItem>(needItemId, 0)) : bar->ShowAsync()).Forget();
+  if (ItemMaster::Get(needItemId)) {
+    CurrencyView::ShowAbove(*this, New<DataItem>(needItemId, 0));
+  } else {
+    CurrencyView::ShowAbove(*this);
+  }
 
   const auto user = PlaySession::CurrentUser();
   _payGemRoot->SetActive(showPayGem);

@@ -28,8 +28,7 @@ Task<> AbilityUpgradePopup::ShowAsync() {
   });
   auto points = HeldPoints();
   UIExtension::LoadIcon(_pointIcon, points->Data());
-  CurrencyView::Instance()->ShowAsync(points->Data(), true).Forget();
-  OnHideStart().Subscribe(this, [] { CurrencyView::Instance()->HideAsync().Forget(); });
+  CurrencyView::ShowAbove(*this, points->Data());
   InitializeShop();
   return ShowUntilClosed(this, _btn_close);
 }

@@ -35,25 +35,22 @@ Handle<CurrencyView> CurrencyView::Instance() {
   return bar;
 }
 
-void CurrencyView::ShowAbove(PopupBase& window) {
-  const auto show = [] {
-    const Handle<CurrencyView> bar = Instance();
-    bar->BaseActive();
-    bar->Appear(false).Forget();
-  };
-  show();
-  // Others may have taken the bar with them. One that still lies above this window has it for its own price.
-  Link afterOthers = App::Popup()->OnClosePopup().Subscribe(&window, [show, frame = window.Parent()] {
-    const auto& nodes = frame->GetNode().Parent()->Children();
-    const auto top = std::ranges::find_if(nodes.rbegin(), nodes.rend(), [](const Ref<Node>& node) {
-      return node->IsSelfActive() && node->Get<PopupParent>();
-    });
-    if (top != nodes.rend() && top->get() == &frame->GetNode()) show();
-  });
-  window.OnHideStart().Subscribe(&window, [afterOthers]() mutable {
-    afterOthers.Dispose();
-    Instance()->HideAsync().Forget();
-  });
+void CurrencyView::Lend(PopupBase& window, std::function<void(CurrencyView&)> show) {
+  std::erase_if(_holders, [](auto& holder) { return !holder.Window; });
+  auto holder = std::ranges::find(_holders, &window, [](auto& each) { return each.Window.get(); });
+  if (holder == _holders.end()) {
+    window.OnHideStart().Subscribe(this, [this, &window] { TakeBack(window); });
+    holder = _holders.insert(holder, Holder(&window));
+  }
+  holder->Show = std::move(show);
+  if (holder == std::prev(_holders.end())) holder->Show(*this);
+}
+
+void CurrencyView::TakeBack(const PopupBase& window) {
+  const bool hadIt = _holders.back().Window == &window;
+  std::erase_if(_holders, [&](auto& holder) { return !holder.Window || holder.Window == &window; });
+  if (_holders.empty()) return HideAsync().Forget();
+  if (hadIt) _holders.back().Show(*this);
 }
 
 void CurrencyView::Initialize(Ref<UserDataModel> user) {

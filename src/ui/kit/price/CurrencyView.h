@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "engine/animation/AnimationClipPlayer.h"
@@ -14,22 +15,21 @@ class UserDataModel;
 class UserItemModel;
 
 /// The bar at the top of the screen, above all windows, that shows what the player holds of whatever a window sells
-/// for:
+/// for, and follows it:
 ///
-///   CurrencyView::Instance()->ShowAsync(price).Forget();
-///   …
-///   CurrencyView::Instance()->HideAsync().Forget();
-///
-/// It follows what the player holds. Of calls that overlap
-/// the latest decides whether the bar shows.
+///   CurrencyView::ShowAbove(*this, price);
 class CurrencyView : public Component {
 public:
   /// The one bar, bound to the session's player. It has a canvas of its own, is made at the first call, and outlasts
   /// the battles as the windows do.
   static Handle<CurrencyView> Instance();
-  /// Coins, gems and the like until the window closes: for one in which the player gains or spends them, or that may
-  /// stay open for long. What the main screen shows of them stands still behind it.
-  static void ShowAbove(PopupBase& window);
+  /// The window has the bar until it closes; then whoever had it before gets it back. `what` is for `ShowAsync`: coins,
+  /// gems and the like without it, as for a window that may stay open for long. What the main screen shows of them
+  /// stands still behind it. May be called again when the price changes.
+  template <class... What>
+  static void ShowAbove(PopupBase& window, What... what) {
+    Instance()->Lend(window, [what...](CurrencyView& bar) { bar.ShowAsync(what...).Forget(); });
+  }
   /// The bar is hidden afterwards.
   void Initialize(Ref<UserDataModel> user);
 
@@ -50,6 +50,12 @@ public:
   void ResetItem();
 
 private:
+  struct Holder {
+    Handle<PopupBase> Window;
+    std::function<void(CurrencyView&)> Show;
+  };
+  void Lend(PopupBase& window, std::function<void(CurrencyView&)> show);
+  void TakeBack(const PopupBase& window);
   Handle<CurrencyViewItem> FixedEntry(E_PayType currency) const;
   void ShowEntries(const List<Ref<DataItem>>& items);
   Task<> Appear(bool forceAnimation);
@@ -57,6 +63,7 @@ private:
   Ref<UserDataModel> _userDataModel;
   Subscriptions _following;
   bool _isShow = false;
+  std::vector<Holder> _holders;  ///< The last one's choice shows.
 
   Handle<CurrencyViewItem> _currencyCoin, _currencyGem, _currencyGemPay, _currencyRuby, _currencyAscend,
       _currencyVarkelPoint, _currencyMileage;

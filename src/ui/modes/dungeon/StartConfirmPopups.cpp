@@ -19,15 +19,13 @@
 
 Task<int32_t> StartConfirmPopup::AskAsync(Ref<UserItemModel> needItem) {
   UIExtension::LoadIcon(_itemIcon, needItem->Data());
-  auto bar = CurrencyView::Instance();
-  bar->ShowAsync(needItem->Data()).Forget();
+  CurrencyView::ShowAbove(*this, needItem->Data());
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_btnStart).First(), 0);
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_close, "se_close").First(), -1);
 
   co_await PopupBase::ShowAsync();
   const int32_t way = co_await WaitInputAsync();
   co_await HideAsync();
-  if (bar) bar->HideAsync().Forget();
   co_return way;
 }
 

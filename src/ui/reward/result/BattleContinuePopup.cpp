@@ -22,7 +22,7 @@
 Task<> BattleContinuePopup::ShowAsync(Ref<UserDataModel>, Ref<UserItemModel> continueItem, bool showAds,
                                       int32_t remaintime, int32_t countDownTime, bool isAutoClose) {
   SetTitle(Localize::Get(E_Localize::ContinueTitle));
-  CurrencyView::Instance()->ShowAsync(continueItem->Data(), continueItem->Count() == 0).Forget();
+  CurrencyView::ShowAbove(*this, continueItem->Data(), continueItem->Count() == 0);
   SetOutsideToucheClose(false);
   OfferWays(*continueItem, showAds);
   auto giveUp = co_await AddBottomButtonAsync({Localize::Get(E_Localize::GiveUpButton), ButtonType::Close}, -1);
@@ -40,7 +40,6 @@ Task<> BattleContinuePopup::ShowAsync(Ref<UserDataModel>, Ref<UserItemModel> con
   const int32_t way = co_await WaitInputAsync();
   if (way != -1) _subjectContinue.Send(E_PayType(way));
   countdown.Dispose();
-  CurrencyView::Instance()->HideAsync().Forget();
   co_await HideAsync();
 }
 
