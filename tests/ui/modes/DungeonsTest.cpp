@@ -346,10 +346,13 @@ TEST(Dungeons, ASweepTakesOneEntryAndOneItemAndOnlyOfALevelThatWasPlayed) {
     EXPECT_TRUE(game.Shows(Localize::Get(ticket == 0 ? "SweepNeedsWin" : "SweepNeeds")));
     game.Back();
     game.Tap("lower");
+    EXPECT_EQ(game.TextOf("sweep/count"), "5/1");
+    EXPECT_THAT(game.TextOf("sweep/entries"), testing::StartsWith(Format("{0}/", before)));
     game.DoubleTap("sweep");
     game.WaitUntil([&] { return game.Ui().Panel()->IsShowRewardPanel(); }, 10, "the rewards");
     game.Calm();
     EXPECT_EQ(entries(), before - 1);
+    EXPECT_THAT(game.TextOf("sweep/entries"), testing::StartsWith(Format("{0}/", before - 1)));
     EXPECT_EQ(ModeGame::Held(sweepItem), 4);
     EXPECT_EQ(savesOfAPart, 0) << "a kill would cost the entry";
     if (prize != 0) EXPECT_GT(ModeGame::Held(prize), prizes);

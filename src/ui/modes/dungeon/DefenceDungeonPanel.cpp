@@ -73,6 +73,7 @@ Task<> DefenceDungeonPanel::ShowAsync(Ref<UserDataModel> userDataModel) {
   const bool isPutBack = _user->CheckLastDefenceDungeon(App::Firebase()->Remote()->CheckLastDungeonLevel());
   _levels->Open("LastDefenceDungeon", HighestLevel(E_WorldType::Defence, _user->LastDefenceDungeon()));
   _entry->Initialize(_tickets);
+  _fast->Initialize(_tickets);
   if (isPutBack) co_await IBattleProgress::Current().SaveInPassing();
   _record->ShowRankAsync(DefenceStandings).Forget();
   co_await _rewards->InitializeAsync(Prizes());
@@ -89,7 +90,7 @@ void DefenceDungeonPanel::ShowRecord() {
 
 void DefenceDungeonPanel::UpdateButtons() {
   TicketPanel::UpdateButtons();
-  _fast->UpdateView(_user->GetLastDefenceDungeon()->Stage >= Level() && _tickets.HasEnough());
+  _fast->UpdateView(_user->GetLastDefenceDungeon()->Stage >= Level() && _tickets.HasEnough(), _tickets.CountText());
 }
 
 Task<> DefenceDungeonPanel::EnterAsync() {

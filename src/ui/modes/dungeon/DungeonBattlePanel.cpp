@@ -62,6 +62,7 @@ Task<> DungeonBattlePanel::ShowAsync(Ref<UserDataModel> userDataModel, int32_t g
       ModeTickets(FindLevel(Level())->Master()->EntryItem,
                   GlobalConfigMaster::GetInt(E_GlobalConfig::DungeonTicketNeedCount), firstDungeonAdvertId + groupkey);
   _entry->Initialize(_tickets);
+  _fast->Initialize(_tickets);
   co_await RunAsync();
 }
 
@@ -79,7 +80,7 @@ bool DungeonBattlePanel::MayFastClear() const {
 
 void DungeonBattlePanel::UpdateButtons() {
   TicketPanel::UpdateButtons();
-  _fast->UpdateView(MayFastClear());
+  _fast->UpdateView(MayFastClear(), _tickets.CountText());
 }
 
 Task<> DungeonBattlePanel::EnterAsync() {

@@ -19,7 +19,7 @@ void TicketButtons::Initialize(const ModeTickets& tickets) {
 }
 
 void TicketButtons::UpdateView(const ModeTickets& tickets) {
-  UIExtension::Set(_entryTicketCount, Format("{0}/{1}", tickets.Model()->Count(), tickets.RefillLimit().value_or(1)));
+  UIExtension::Set(_entryTicketCount, tickets.CountText());
   MarkPrice(*_entryTicketCount, tickets.HasEnough());
   UIExtension::Set(_adCount, Format("{0}/{1}", tickets.AdvertsLeft(), ModeTickets::AdvertsOfADay()));
   UIExtension::SetActive(_adButton, tickets.IsAdvertOffered());
@@ -32,9 +32,14 @@ void FastClearButton::Awake() {
       this, [this] { return PopupExtension::ShowOk(App::Popup(), _needsText); });
 }
 
-void FastClearButton::UpdateView(bool isAllowed) {
+void FastClearButton::Initialize(const ModeTickets& tickets) {
+  UIExtension::LoadIcon(_entryIcon, tickets.Model()->Data());
+}
+
+void FastClearButton::UpdateView(bool isAllowed, const std::string& entries) {
   const int64_t held = FastClear::Item()->Count();
   UIExtension::Set(_fastTicketCount, Format("{0}/{1}", held, 1));
+  UIExtension::Set(_entryCount, entries);
   _fastStart->SetInteractable(isAllowed && held > 0);
   UIExtension::SetActive(_needs, !_fastStart->IsInteractable());
 }

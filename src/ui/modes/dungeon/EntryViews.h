@@ -27,19 +27,22 @@ public:
   const Handle<Button>& AdvertButton() const { return _adButton; }
 };
 
-/// Its piece is `ButtonSweep`.
+/// Shows both that a sweep takes: its item, and an entry of the mode. Its piece is `ButtonSweep`.
 class FastClearButton : public Component {
   Handle<::Button> _fastStart, _needs;
-  Handle<Image> _fastIcon;
-  Handle<Text> _fastTicketCount;
+  Handle<Image> _fastIcon, _entryIcon;
+  Handle<Text> _fastTicketCount, _entryCount;
   const char* _needsText = "SweepNeeds";
-  FIELDS(_fastStart, _needs, _fastIcon, _fastTicketCount)
+  FIELDS(_fastStart, _needs, _fastIcon, _entryIcon, _fastTicketCount, _entryCount)
 
 public:
   /// Instead of one that has merely been fought.
   void NeedWonLevel() { _needsText = "SweepNeedsWin"; }
+  /// Where the entries are tickets. The icon of others stands in the prefab.
+  void Initialize(const ModeTickets& tickets);
   /// It can be pressed where the mode allows it, and the player has the item. Otherwise a touch tells what it needs.
-  void UpdateView(bool isAllowed);
+  /// `entries` are those left, as the mode writes them.
+  void UpdateView(bool isAllowed, const std::string& entries);
   const Handle<::Button>& Button() const { return _fastStart; }
 
 protected:

@@ -10,6 +10,7 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryEntity.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
+#include "engine/core/Format.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
@@ -53,9 +54,10 @@ void FarmingDungeonPanel::ShowLevel(int32_t step) {
 }
 
 void FarmingDungeonPanel::UpdateButtons() {
-  const bool hasEntry = _points->GetPointByTimeElapsed() > 0;
-  _battleStart->SetGrey(!hasEntry);  // a tap tells why
-  _fast->UpdateView(_user->LastFarmnigDungeon() >= Level() && hasEntry);
+  const int32_t entries = _points->GetPointByTimeElapsed();
+  _battleStart->SetGrey(entries < 1);  // a tap tells why
+  _fast->UpdateView(_user->LastFarmnigDungeon() >= Level() && entries > 0,
+                    Format("{0}/{1}", entries, _points->MaxPoint()));
 }
 
 bool FarmingDungeonPanel::TakePoint() {

@@ -9,6 +9,7 @@
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "engine/core/Format.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/ItemEnums.h"
@@ -31,6 +32,8 @@ ModeTickets::ModeTickets(int32_t itemId, int32_t needCount, std::optional<int32_
     : _itemId(itemId), _needCount(std::max(1, needCount)), _advertId(advertId) {}
 
 Ref<UserItemModel> ModeTickets::Model() const { return New<UserItemUseCase>()->GetModel(_itemId); }
+
+std::string ModeTickets::CountText() const { return Format("{0}/{1}", Model()->Count(), RefillLimit().value_or(1)); }
 
 std::optional<int32_t> ModeTickets::RefillLimit() const {
   auto refill = DailyItemRefillMaster::Get(_itemId);

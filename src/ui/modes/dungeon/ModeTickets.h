@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <string>
 
 #include "domain/userdata/item/UserItemModel.h"
 
@@ -12,6 +13,8 @@ public:
 
   Ref<UserItemModel> Model() const;
   bool HasEnough() const { return Model()->Count() >= _needCount; }
+  /// Those held, and up to how many the day refills: "1/2".
+  std::string CountText() const;
   /// Up to which the day refills them; nothing where it doesn't.
   std::optional<int32_t> RefillLimit() const;
   /// Those of one battle that is settled at once. The caller has seen that they are there.
