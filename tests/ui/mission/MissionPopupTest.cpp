@@ -113,16 +113,21 @@ TEST(MissionPopup, AClaimedRowKeepsItsPlaceUntilTheWindowCloses) {
   EXPECT_FALSE(game.Shows("list/plain/had")) << "the next of its kind has come for it";
 }
 
-TEST(MissionPopup, SigningInOffersNoWayAndEachOfItsRewardsTellsWhatItIsFor) {
+TEST(MissionPopup, SigningInOffersNoWayAndShowsAllItsRewardsBeforeAndWhenTheyCome) {
   MainScreen game;
   const auto eightDays = MissionOf(E_MissionCategory::CreateTime, 1407);
   Complete(eightDays);
   OpenMissions(game, E_MissionCategory::CreateTime);
   const std::string task = eightDays->Data()->Desc();
   game.Reveal(task);
-  EXPECT_FALSE(game.Find(task)->GetAbove<QuestMissionView>()->GetNode().Find("go")->IsSelfActive());
+  auto& row = game.Find(task)->GetAbove<QuestMissionView>()->GetNode();
+  EXPECT_FALSE(row.Find("go")->IsSelfActive());
+  const auto& rewards = eightDays->Data()->RewardGroup()->Rewards();
+  EXPECT_EQ(
+      std::ranges::count_if(row.GetAllBelow<RewardIconView>(), [](auto& cell) { return cell->GetNode().IsActive(); }),
+      rewards.Count());
   game.Tap(task);
-  for (const auto& reward : eightDays->Data()->RewardGroup()->Rewards()) {
+  for (const auto& reward : rewards) {
     game.WaitUntil([&] { return game.Shows(RewardIconView::NameOf(*reward)); }, 10, "the reward");
     EXPECT_EQ(game.TextOf("titleText"), task);
     game.Wait(1);

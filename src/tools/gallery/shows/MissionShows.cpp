@@ -3,6 +3,7 @@
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleManager.h"
 #include "domain/data/mission/DataMission.h"
+#include "domain/data/reward/DataRewardGroup.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-/// One daily mission is claimed, one waits for it, one is half done.
+/// One daily mission is claimed, one waits for it, one is half done. Of a newcomer's, those wait that pay two things.
 Ref<MissionManager> MissionsUnderWay(Driver& game) {
   auto battle = New<BattleManager>();
   game.AtClose([battle] {});  // which owns it until then
@@ -30,6 +31,9 @@ Ref<MissionManager> MissionsUnderWay(Driver& game) {
   daily[0]->Set(daily[0]->Data()->TargetValue() / 2);
   for (size_t done : {1, 2}) daily[done]->Set(daily[done]->Data()->TargetValue());
   daily[1]->Rewarded();
+  for (auto& mission : battle->Mission()->GetList(E_MissionCategory::CreateTime)) {
+    if (mission->Data()->RewardGroup()->Rewards().Count() > 1) mission->Set(mission->Data()->TargetValue());
+  }
   return battle->Mission();
 }
 

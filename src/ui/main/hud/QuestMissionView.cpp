@@ -8,6 +8,7 @@
 #include "base/time/ProjectUtilTime.h"
 #include "battle/root/BattleManager.h"
 #include "domain/data/mission/DataMission.h"
+#include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -50,7 +51,11 @@ Task<> QuestMissionView::InitializeAsync(Ref<UserMissionModel> model, Ref<UserDa
     invites ? _shiny->PlayShine(0.8f, 2.5f) : _shiny->StopShine();
   }
   if (!reward) co_return;
-
+  if (_otherRewards) {
+    const auto others = mission->RewardGroup()->RewardsForDisplay().Where([&](auto& other) { return other != reward; });
+    _otherRewards->GetNode().SetActive(!others.empty());
+    _otherRewards->InitializeAsync(others).Forget();
+  }
   co_await _rewardIconView->InitializeAsync(reward, {.AsChest = true, .TellsOdds = true});
   if (_tutorial && _data == model && mission->Param3() == 1 && !model->IsComplete()) BlinkTutorial();
 }

@@ -9,6 +9,7 @@
 #include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Text.h"
 #include "ui/reward/RewardIconView.h"
+#include "ui/reward/RewardListView.h"
 
 class UserDataModel;
 class UserMissionModel;
@@ -45,9 +46,10 @@ private:
   Handle<RewardIconView> _rewardIconView;
   Handle<Slider> _slider;
   Handle<Node> _complete;
+  Maybe<RewardListView> _otherRewards;
   Maybe<Node> _go, _rewarded, _tutorial;
   Handle<Button> _button;
   Maybe<Effect> _shiny;
-  FIELDS(_currentText, _desc, _subDesc, _remain, _rewardIconView, _slider, _go, _complete, _rewarded, _tutorial,
-         _button, _shiny)
+  FIELDS(_currentText, _desc, _subDesc, _remain, _rewardIconView, _otherRewards, _slider, _go, _complete, _rewarded,
+         _tutorial, _button, _shiny)
 };
