@@ -51,9 +51,22 @@ bool HasPointsToSpend(const Ref<UserDataModel>& user) {
   return PlaySession::IsUnlock(E_Contents::Ascend) && Ascension::BuysUpgrade(user);
 }
 
-bool PaysToAscend(const UserDataModel& user) {
-  return PlaySession::IsUnlock(E_Contents::Ascend) &&
-         New<Ascension>(DataWorld::GetStageCount(user.LastWorld(), user.LastStageIndex()))->Points() > 0;
+int64_t PointsForAscending(const UserDataModel& user) {
+  if (!PlaySession::IsUnlock(E_Contents::Ascend)) return 0;
+  return New<Ascension>(DataWorld::GetStageCount(user.LastWorld(), user.LastStageIndex()))->Points();
+}
+
+/// What it pays makes little of the points in hand.
+bool IsTimeToAscend(const UserDataModel& user) {
+  constexpr int64_t manyTimes = 10;
+  const int64_t points = PointsForAscending(user);
+  return points > 0 && points >= manyTimes * user.AscendPoint();
+}
+
+/// Empty where neither an ascension nor the points in hand would help now.
+std::string AdviceOnPoints(const Ref<UserDataModel>& user) {
+  if (IsTimeToAscend(*user)) return Format(Localize::Get("DefeatAdviceAscend"), PointsForAscending(*user));
+  return HasPointsToSpend(user) ? Format(Localize::Get("DefeatAdvicePoints"), user->AscendPoint()) : "";
 }
 
 bool HoldsGrowthItem() {
@@ -69,9 +82,13 @@ std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDa
   auto& forBeginners = isBeginner ? routes : candidates;
 
   if (HoldsGrowthItem()) candidates.push_back(Route::Character);
-  if (SlotToUpgrade(*user, *hero)) forBeginners.push_back(Route::EquipUpgrade);
+  if (SlotToUpgrade(*user, *hero)) routes.push_back(Route::EquipUpgrade);
   routes.push_back(Route::Gacha);
-  if (PaysToAscend(*user) || HasPointsToSpend(user)) forBeginners.push_back(Route::Ascend);
+  if (!AdviceOnPoints(user).empty()) {
+    routes.push_back(Route::Ascend);
+  } else if (PointsForAscending(*user) > 0) {
+    forBeginners.push_back(Route::Ascend);
+  }
   if (PlaySession::IsUnlock(E_Contents::Dungeon)) candidates.push_back(Route::Dungeon);
   if (PlaySession::IsUnlock(E_Contents::LabAbility) && New<DataLabAbilityGroup>(1)->CanUpgrade(user)) {
     candidates.push_back(Route::LabAbility);
@@ -89,8 +106,10 @@ Task<> DontGiveUpPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterMode
   SetOutsideToucheClose(false);
   UIExtension::SetActive(_reason, !reason.empty());
   UIExtension::Set(_reason, reason);
-  UIExtension::SetActive(_points, HasPointsToSpend(user));
-  UIExtension::Set(_points, Format(Localize::Get("DefeatAdvicePoints"), user->AscendPoint()));
+  UIExtension::SetActive(_gear, bool(SlotToUpgrade(*user, *userCharacterModel)));
+  const std::string onPoints = AdviceOnPoints(user);
+  UIExtension::SetActive(_points, !onPoints.empty());
+  UIExtension::Set(_points, onPoints);
   const Handle<Button> buttons[] = {_btnEquipUpgrade, _btnGacha,     _btnAscend,
                                     _btnDungeon,      _btnCharacter, _btnLabAbility};
   for (auto& button : buttons) UIExtension::SetActive(button, false);

@@ -6,7 +6,8 @@
 class UserCharacterModel;
 class UserDataModel;
 
-/// After a defeat: up to four ways to grow stronger. Only its buttons close it, or in auto battle the time.
+/// After a defeat: up to four ways to grow stronger, and a word on those that help most just now. Only its buttons
+/// close it, or in auto battle the time.
 class DontGiveUpPopup : public PopupBase {
 public:
   enum class Route { EquipUpgrade, Gacha, Ascend, Dungeon, Character, LabAbility };
@@ -16,14 +17,14 @@ public:
   Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> userCharacterModel, std::string reason = "");
   bool UseBasePopupFrame() const override { return false; }
 
-  /// The fixed ones, and of the others that fit the player as many as find room, by chance.
+  /// Those that help most now, chests, and of the others that fit the player as many as find room, by chance.
   static std::vector<Route> PickRoutes(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& hero);
 
 private:
   static Task<> Take(Route route);
 
-  Handle<Text> _reason, _points;
+  Handle<Text> _reason, _gear, _points;
   Handle<Button> _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility, _btnClose;
-  FIELDS(_reason, _points, _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility,
+  FIELDS(_reason, _gear, _points, _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility,
          _btnClose)
 };

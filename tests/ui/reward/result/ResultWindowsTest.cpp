@@ -142,6 +142,34 @@ TEST(DefeatAdvice, OffersWhatFitsThePlayerAndClosesByItselfInAutoBattle) {
   game.Await(window.Answer, 3);
 }
 
+TEST(DefeatAdvice, SpeaksOfWhatHelpsMostAndOnlyOfWhatCanBeHadNow) {
+  struct Case {
+    int64_t Coins, Points;
+    int32_t LastAscension;
+    std::vector<std::string> Words;
+  };
+  for (const Case& wanted : {Case{0, 3, 10'000, {}},  // a level costs five
+                             {0, 6000, 10'000, {"Spend your 6,000"}},
+                             {100'000, 6000, 10'000, {"Spend your coins", "Spend your 6,000"}},
+                             {100'000, 3, 0, {"Spend your coins", "Ascend now for"}}}) {
+    TestGame game;
+    auto user = PlaySession::CurrentUser();
+    user->Saved().BestRecordWorld = user->Saved().LastWorld = 3;
+    user->Saved().Coin = wanted.Coins;
+    user->AddAscendPoint(wanted.Points);
+    user->UpdateLastAscendStage(wanted.LastAscension);
+    game.Open<DontGiveUpPopup>(user, PlaySession::CurrentHero());
+    std::vector<std::string> words;
+    for (const char* line : {"gear", "points"}) {
+      if (game.Shows(line)) words.push_back(game.TextOf(line));
+    }
+    const auto begins = [](auto& line, auto& words) { return line.starts_with(words); };
+    EXPECT_TRUE(std::ranges::equal(words, wanted.Words, begins)) << testing::PrintToString(words);
+    EXPECT_EQ(game.Shows("upgrade"), wanted.Coins > 0);
+    EXPECT_TRUE(game.Shows("ascend") || wanted.Words.empty());
+  }
+}
+
 TEST(ResultPanels, TheCountdownWaitsForTheDamageMeter) {
   TestGame game({.Start = Starts::FirstWorldBattle});
   Starts::SkipStory(game);
