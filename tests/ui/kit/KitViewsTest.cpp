@@ -132,6 +132,20 @@ TEST(KitViews, TheCurrencyBarGoesFromWindowToWindowAndBack) {
   EXPECT_FALSE(game.Shows("coin"));
 }
 
+TEST(KitViews, TheCurrencyBarStandsStillWhenItGoesToAnotherWindow) {
+  TestGame game;
+  game.Open<CharacterSelectPopup>();
+  game.Wait(1);
+  Node& bar = *CurrencyView::Instance()->GetNode().Find("slide");
+  const float place = bar.Position().y;
+  auto question = game.Open<BuyConfirmPopup>("", "", New<DataTreasure>(1), Const::ITEM_ID_RUBY, 300, false);
+  question->HideAsync().Forget();  // a tap would wait until all has come to rest
+  for (int32_t look = 0; look < 10; ++look) {
+    game.Wait(0.03);
+    ASSERT_FLOAT_EQ(bar.Position().y, place);
+  }
+}
+
 TEST(KitViews, ACurrencyAtItsCapHasAnotherColourAndAThousandMillionIsShort) {
   TestGame game;
   auto pill = PutOnScreen("Piece/CurrencyPill")->Get<CurrencyViewItem>();

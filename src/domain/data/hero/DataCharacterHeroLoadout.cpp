@@ -125,11 +125,12 @@ void DataCharacterHero::UpdateEquipStatus() {
 }
 
 void DataCharacterHero::ChangeRune(Ref<DataEquip> newEquip, Ref<DataEquip> removeEquip) {
-  UnEquipRune(removeEquip);
+  if (removeEquip) RemovePiece(_runes, *removeEquip);
   RemovePiece(_runes, *newEquip);
   _runes.Add(newEquip);
   UpdateEquipStatus();
-  UpdateAbilitySkill();
+  UpdateAbilitySkill();  // once: stats without either rune would cut the health of who fights
+  if (removeEquip) _subjectEquipChanged.Send(removeEquip, nullptr);
   _subjectEquipChanged.Send(removeEquip, newEquip);
 }
 

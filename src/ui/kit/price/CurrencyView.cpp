@@ -47,10 +47,8 @@ void CurrencyView::Lend(PopupBase& window, std::function<void(CurrencyView&)> sh
 }
 
 void CurrencyView::TakeBack(const PopupBase& window) {
-  const bool hadIt = _holders.back().Window == &window;
   std::erase_if(_holders, [&](auto& holder) { return !holder.Window || holder.Window == &window; });
-  if (_holders.empty()) return HideAsync().Forget();
-  if (hadIt) _holders.back().Show(*this);
+  _holders.empty() ? HideAsync().Forget() : _holders.back().Show(*this);
 }
 
 void CurrencyView::Initialize(Ref<UserDataModel> user) {

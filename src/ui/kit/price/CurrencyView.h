@@ -28,7 +28,14 @@ public:
   /// stands still behind it. May be called again when the price changes.
   template <class... What>
   static void ShowAbove(PopupBase& window, What... what) {
-    Instance()->Lend(window, [what...](CurrencyView& bar) { bar.ShowAsync(what...).Forget(); });
+    Instance()->Lend(window, [what...](CurrencyView& bar) {
+      if constexpr (sizeof...(What) > 0) {
+        bar.ShowAsync(what...).Forget();
+      } else {  // without an item, `ShowAsync` has it slide in anew each time
+        bar.BaseActive();
+        bar.Appear(false).Forget();
+      }
+    });
   }
   /// The bar is hidden afterwards.
   void Initialize(Ref<UserDataModel> user);

@@ -559,6 +559,19 @@ TEST(FieldHero, ItsHealthKeepsWithinWhatItsStatsAllowAndShowsThemAtOnce) {
   EXPECT_EQ(shown, (std::vector<std::pair<int64_t, int64_t>>{{most, raised}, {raised, raised}, {most, most}}));
 }
 
+TEST(FieldHero, ANewRuneOfLifeForTheOldOneCostsNoHealth) {
+  Field field{{.waves = false}};
+  auto hero = field.Hero();
+  auto model = field->SceneParam()->CharacterModel;
+  constexpr int32_t runeOfLife = 17204;
+  const auto runes = SampleGear::Give(runeOfLife, 2);
+  model->ChangeRune(0, runes[0]);
+  hero->StatusHero()->Revive(1);
+  const int64_t most = hero->CurrentHp();
+  model->ChangeRune(0, runes[1]);
+  EXPECT_EQ(hero->CurrentHp(), most);
+}
+
 TEST(FieldHero, AFallenOneLiesOnWhenItsWeaponChangesAndRisesWithTheNewOne) {
   Field field{{.waves = false}};
   auto hero = field.Hero();
