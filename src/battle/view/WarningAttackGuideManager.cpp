@@ -1,6 +1,14 @@
 #include "battle/view/WarningAttackGuideManager.h"
 
+#include "battle/character/GoCharacterBase.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/IBattleScreen.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "engine/scene/Scenes.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 
 template <class Guide>
 Task<Handle<Guide>> WarningAttackGuideManager::MakeAsync(std::string name) {
@@ -14,7 +22,24 @@ Task<Handle<Guide>> WarningAttackGuideManager::MakeAsync(std::string name) {
     node->Destroy();
     std::erase_if(_caches, [](const Handle<Node>& live) { return !live; });
   });
+  Explain();
   co_return guide;
+}
+
+void WarningAttackGuideManager::BeginSign(GoCharacterBase& character) {
+  _announcers.insert(&character.GetNode());
+  _lastAnnouncer = &character;
+}
+
+void WarningAttackGuideManager::Explain() {
+  if (!_lastAnnouncer || _lastAnnouncer->IsDie() || std::exchange(_hasExplained, true)) return;
+  const int32_t lastWorld = GlobalConfigMaster::GetInt(E_GlobalConfig::BossAttackWarningWorld);
+  if (PlaySession::CurrentUser()->BestRecordWorld() > lastWorld) return;
+  const Ref<IBattleScreen> screen = BattleManager::Instance()->UI();
+  screen->ShowTextAsync(E_Localize::Tutorial_BossAttack, 2.5f, E_FrameColor::Red, true).Forget();
+  _lastAnnouncer->OnDieBefore().SubscribeOnce(_lastAnnouncer.get(), [](auto&&...) {
+    if (BattleManager::IsExist()) BattleManager::Instance()->UI()->HideText(E_Localize::Tutorial_BossAttack);
+  });
 }
 
 Task<Handle<WarningAttackGuideGround>> WarningAttackGuideManager::SpawnGround(std::string templateName, Vec3 pos,
