@@ -28,13 +28,13 @@ public:
 private:
   template <class Guide>
   Task<Handle<Guide>> MakeAsync(std::string name);
-  /// Tells newcomers once a battle what the marks mean: at the first one that a sign has announced, not at the sign,
-  /// when there is nothing yet to get away from.
-  void Explain();
+  /// Tells newcomers once a battle what to do: not at the first sign, when there is nothing yet to get away from, but
+  /// when a mark lies under their hero.
+  void ExplainAtMark(Handle<GoCharacterBase> announcer);
 
   Ref<BattlePrefabCache> _templateCache;
   std::vector<Handle<Node>> _caches;
   std::multiset<const Node*> _announcers;
-  Handle<GoCharacterBase> _lastAnnouncer;
   bool _hasExplained = false;
+  Subscription _untilMark;
 };
