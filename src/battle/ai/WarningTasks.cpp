@@ -2,7 +2,6 @@
 #include <limits>
 
 #include "base/scene/SimplePool.h"
-#include "base/screen/SystemTextView.h"
 #include "battle/ai/AiTypes.h"
 #include "battle/ai/NcAction.h"
 #include "battle/ai/NcCharacterLookAtTimer.h"
@@ -16,8 +15,6 @@
 #include "domain/data/attack/DataMissile.h"
 #include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/attack/DataMissileSkill.h"
-#include "domain/session/PlaySession.h"
-#include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Easing.h"
 #include "engine/core/Routine.h"
 #include "engine/core/Tween.h"
@@ -27,15 +24,11 @@
 #include "engine/scene/NodeTweens.h"
 #include "engine/scene/Prefab.h"
 #include "master/attack/MissileScriptMaster.h"
-#include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
-#include "master/define/E_GlobalConfig.h"
-#include "master/define/E_Localize.h"
 #include "master/define/E_MissileSkillType.h"
 
 namespace {
-/// The sign that an attack comes, over a character. It shows for as long as this object lives. New players are told
-/// what to do at the first one of each battle.
+/// The sign that an attack comes, over a character. It shows for as long as this object lives.
 class WarningSign {
 public:
   static Task<Ref<Prefab>> LoadAsync(const std::string& effect = "fx_warning_head") {
@@ -44,8 +37,7 @@ public:
 
   WarningSign(const Ref<Prefab>& prefab, GoCharacterBase& on, E_CharacterPosition place, float size)
       : _guides(BattleManager::Instance()->WaringGuide()), _on(&on.GetNode()) {
-    _guides->BeginSign(*_on);
-    TellNewPlayer(on);
+    _guides->BeginSign(on);
     if (!prefab) return;
     _sign = BattleManager::Instance()->EffectPool()->Rent(&prefab->Template());
     _sign->SetLocalScale(size);
@@ -67,19 +59,6 @@ public:
   }
 
 private:
-  static void TellNewPlayer(GoCharacterBase& on) {
-    auto& battle = *BattleManager::Instance();
-    if (PlaySession::CurrentUser()->BestRecordWorld() >
-            GlobalConfigMaster::GetInt(E_GlobalConfig::BossAttackWarningWorld) ||
-        !battle.WaringGuide()->MayExplain()) {
-      return;
-    }
-    battle.UI()->ShowTextAsync(E_Localize::Tutorial_BossAttack, 2.5f, E_FrameColor::Red, true).Forget();
-    on.OnDieBefore().SubscribeOnce(&on, [](auto&&...) {
-      if (BattleManager::IsExist()) BattleManager::Instance()->UI()->HideText(E_Localize::Tutorial_BossAttack);
-    });
-  }
-
   Ref<WarningAttackGuideManager> _guides;
   const Node* _on;  // only to tell it from others: it may have gone by the end
   Handle<Node> _sign;

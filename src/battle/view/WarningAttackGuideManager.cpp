@@ -1,6 +1,15 @@
 #include "battle/view/WarningAttackGuideManager.h"
 
+#include "battle/character/hero/GoCharacterHero.h"
+#include "battle/root/BattleManager.h"
+#include "battle/root/IBattleScreen.h"
+#include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataModel.h"
+#include "engine/core/FrameLoop.h"
 #include "engine/scene/Scenes.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
+#include "master/define/E_Localize.h"
 
 template <class Guide>
 Task<Handle<Guide>> WarningAttackGuideManager::MakeAsync(std::string name) {
@@ -15,6 +24,26 @@ Task<Handle<Guide>> WarningAttackGuideManager::MakeAsync(std::string name) {
     std::erase_if(_caches, [](const Handle<Node>& live) { return !live; });
   });
   co_return guide;
+}
+
+void WarningAttackGuideManager::BeginSign(GoCharacterBase& character) {
+  _announcers.insert(&character.GetNode());
+  if (!std::exchange(_hasExplained, true)) ExplainAtMark(&character);
+}
+
+void WarningAttackGuideManager::ExplainAtMark(Handle<GoCharacterBase> announcer) {
+  const int32_t lastWorld = GlobalConfigMaster::GetInt(E_GlobalConfig::BossAttackWarningWorld);
+  if (PlaySession::CurrentUser()->BestRecordWorld() > lastWorld) return;
+  _untilMark = EveryFrame().Subscribe(this, [=, this] {
+    const auto hero = BattleManager::PlayersHero();
+    if (!hero || !announcer || announcer->IsDie() || Covering(hero->Position(), 0).empty()) return;
+    const Ref<IBattleScreen> screen = BattleManager::Instance()->UI();
+    screen->ShowTextAsync(E_Localize::Tutorial_BossAttack, 2.5f, E_FrameColor::Red, true).Forget();
+    announcer->OnDieBefore().SubscribeOnce(announcer.get(), [](auto&&...) {
+      if (BattleManager::IsExist()) BattleManager::Instance()->UI()->HideText(E_Localize::Tutorial_BossAttack);
+    });
+    _untilMark.Dispose();
+  });
 }
 
 Task<Handle<WarningAttackGuideGround>> WarningAttackGuideManager::SpawnGround(std::string templateName, Vec3 pos,

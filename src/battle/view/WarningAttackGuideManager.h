@@ -4,6 +4,8 @@
 #include "battle/root/BattlePrefabCache.h"
 #include "battle/view/WarningAttackGuides.h"
 
+class GoCharacterBase;
+
 /// Makes the guides that announce attacks, and destroys each when its owner hides it. Where a prefab is missing there
 /// is no guide, and the handle is empty.
 class WarningAttackGuideManager : public Object {
@@ -20,17 +22,19 @@ public:
   std::vector<Handle<WarningAttackGuideBase>> Covering(Vec3 point, float margin) const;
   /// While the sign of an attack shows over this one's head. Signs may overlap.
   bool IsAnnouncing(const Node& character) const { return _announcers.contains(&character); }
-  void BeginSign(const Node& character) { _announcers.insert(&character); }
+  void BeginSign(GoCharacterBase& character);
   void EndSign(const Node& character) { _announcers.erase(_announcers.find(&character)); }
-  /// Once a battle: a newcomer is told at the first attack what the marks mean.
-  bool MayExplain() { return !std::exchange(_hasExplained, true); }
 
 private:
   template <class Guide>
   Task<Handle<Guide>> MakeAsync(std::string name);
+  /// Tells newcomers once a battle what to do: not at the first sign, when there is nothing yet to get away from, but
+  /// when a mark lies under their hero.
+  void ExplainAtMark(Handle<GoCharacterBase> announcer);
 
   Ref<BattlePrefabCache> _templateCache;
   std::vector<Handle<Node>> _caches;
   std::multiset<const Node*> _announcers;
   bool _hasExplained = false;
+  Subscription _untilMark;
 };

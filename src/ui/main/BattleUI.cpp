@@ -194,9 +194,6 @@ Task<> BattleUI::ConnectFieldAsync() {
   Ref<IBattleScreen> screen = New<ScreenForField>(this);
   _battle->SetUI(screen);
   _battle->SetTimeEffectView(New<IconsForField>(_timeEffectView));
-  ButtonClickEventHelper::OnClickEvent(_timeEffectView->Button()).Subscribe(this, [this] {
-    _systemText->ShowTextAsync(_timeEffectView->Words(), 4, E_FrameColor::Blue).Forget();
-  });
   _battle->SetOverlay(_overlay);
   _battle->OnBattleScreen().Subscribe(this, [this](bool on) { _ingameRoot->SetActive(on); });
   _activeSkillButtonView->Follow(_battle->ActiveSkills());

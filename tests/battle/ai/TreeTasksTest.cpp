@@ -244,7 +244,7 @@ TEST(TreeTasks, TheHeadMarkOutlastsItsTaskButNotItsTime) {
   EXPECT_EQ(marks(), bare);
 }
 
-TEST(TreeTasks, ANewcomerIsToldOnceABattleWhatTheMarksMean) {
+TEST(TreeTasks, ANewcomerIsToldOnceABattleWhatToDoWhenAMarkLiesUnderTheHero) {
   struct Screen : IBattleScreen {
     int Told = 0;
     Task<> ShowTextAsync(E_Localize text, float, E_FrameColor, bool) override {
@@ -255,7 +255,16 @@ TEST(TreeTasks, ANewcomerIsToldOnceABattleWhatTheMarksMean) {
   MindField field;
   auto screen = New<Screen>();
   field.Battle().SetUI(screen);
-  field.Do(*field.Put("Goblin", {0, 0, 4}), R"(<Repeat Times="3"><NcWarningHead WarningTime="0.2"/></Repeat>)");
+  auto goblin = field.Put("Goblin", {0, 0, 4});
+  field.Do(*goblin, R"(<NcWarningHead WarningTime="0.2"/>)");
+  EXPECT_EQ(screen->Told, 0) << "there is nothing yet to get away from";
+  field.Give(
+      *goblin,
+      R"(<Repeat Times="3"><Sequence><NcWarningHead WarningTime="0.2"/><NcWarningGround IsTargetSelf="true" Size="12"/></Sequence></Repeat>)");
+  field.PlayUntil([&] { return field.Guides() > 0; });
+  field.Play(0.3);
+  EXPECT_EQ(screen->Told, 1);
+  field.Play(4);
   EXPECT_EQ(screen->Told, 1);
 }
 

@@ -12,6 +12,7 @@
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/character/status/CooltimeManager.h"
 #include "battle/missile/MissileShooter.h"
+#include "battle/root/IBattleScreen.h"
 #include "battle/skill/active/ActiveSkillRow.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/Player.h"
@@ -26,6 +27,7 @@
 #include "engine/render/components/TrailRenderer.h"
 #include "master/companion/PetMaster.h"
 #include "master/define/AttackEnums.h"
+#include "master/define/E_Localize.h"
 #include "master/define/E_TimeEffect.h"
 #include "master/define/SkillEnums.h"
 #include "master/hero/HeroActiveSkillMaster.h"
@@ -272,6 +274,33 @@ TEST(ActiveSkills, AFallenTargetOutOfReachKeepsNoneFromTheNextOne) {
     field.Play(1.5);
     EXPECT_GT(field.Dealt(), 0) << isAutomatic;
   }
+}
+
+TEST(ActiveSkills, ATargetThatHasGoneFarKeepsNoneFromThoseBesideTheHero) {
+  struct Screen : IBattleScreen {
+    std::set<E_Localize> Shown;
+    Task<> ShowTextAsync(E_Localize text, float, E_FrameColor, bool) override {
+      Shown.insert(text);
+      co_return;
+    }
+    void HideText(E_Localize text) override { Shown.erase(text); }
+  };
+  constexpr int32_t frostNova = 41;
+  Casting field(frostNova, 9);
+  auto screen = New<Screen>();
+  field->SetUI(screen);
+  field.Hero()->SetTarget(field.Foe);
+  EXPECT_FALSE(field->ActiveSkills()->Press(field.Skill));
+  EXPECT_THAT(screen->Shown, testing::ElementsAre(E_Localize::SkillDistanceOver));
+
+  auto near = field.Dummy({0, 0, 2});
+  field.Play(0.1);
+  EXPECT_THAT(screen->Shown, testing::IsEmpty()) << "it would stand beside them";
+  EXPECT_EQ(field.Hero()->Target(), field.Foe);
+  const int64_t before = near->CurrentHp();
+  EXPECT_TRUE(field->ActiveSkills()->Press(field.Skill));
+  field.Play(1.5);
+  EXPECT_LT(near->CurrentHp(), before);
 }
 
 TEST(ActiveSkills, TheHerosOwnStandsBeforeThoseOfTheCards) {

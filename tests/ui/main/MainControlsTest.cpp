@@ -477,15 +477,14 @@ TEST(BonusIcons, CountStacksOfOneSourceAndGoWithTheLast) {
   row.Add(game.Hero(), bonus);
   row.Add(game.Hero(), bonus);
   EXPECT_EQ(game.TextOf("bonuses/stacks"), "x2");
-  game.Await(game.Ui().SystemText()->ClearTutorialMessage());
-  game.Tap("bonuses/tell");
-  EXPECT_EQ(game.TextOf("notice/message"), bonus->LinkedEquip()->Name());
+  game.Tap("bonuses/tray");
+  EXPECT_EQ(game.TextOf("bonuses/words/message"), bonus->LinkedEquip()->Name());
   row.Remove(game.Hero(), bonus);
   EXPECT_EQ(icons(), 1u);
   EXPECT_FALSE(game.Shows("bonuses/stacks"));
   row.Remove(game.Hero(), bonus);
   EXPECT_EQ(icons(), 0u);
-  EXPECT_FALSE(game.Shows("bonuses/tell")) << "the field takes its touches again";
+  EXPECT_FALSE(game.Shows("bonuses/tray")) << "the field takes its touches again";
 
   auto piece = DataEquip::Create(bonus->LinkedEquip()->Master()->id, 1, 0, 0, 0, 0);
   auto effect = New<DataTimeEffect>(TimeEffectMaster::GetList().First(), 1, piece, 0);

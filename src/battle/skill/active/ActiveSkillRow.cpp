@@ -8,6 +8,7 @@
 #include "battle/character/status/CooltimeManager.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleTime.h"
+#include "battle/root/BattleUtil.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/character/DataCharacterExtension.h"
@@ -38,6 +39,22 @@ bool IsHealSkill(const DataHeroActiveSkill& skill) {
 bool IsInCastRange(const GoCharacterHero& hero, const GoCharacterBase& target, const DataHeroActiveSkill& skill) {
   return Distance(hero.Position(), target.Position()) <=
          DataCharacterExtension::ConvertIntToDistance(skill.CheckDistance());
+}
+
+/// The hero's own target, or the nearest foe where that one is out of the skill's reach: a boss leaps away, and an
+/// archer stays where it is, while others stand beside the hero.
+Handle<GoCharacterBase> TargetInReach(GoCharacterHero& hero, const DataHeroActiveSkill& skill) {
+  for (auto& foe : {hero.LiveTarget(), BattleUtil::FindTarget(hero.MyTeam(), hero.Position(), std::nullopt)}) {
+    if (foe && IsInCastRange(hero, *foe, skill)) return foe;
+  }
+  return nullptr;
+}
+
+/// Why it has nobody to go for, if so.
+std::optional<E_Localize> LackOfTarget(GoCharacterHero& hero, const DataHeroActiveSkill& skill) {
+  if (TargetInReach(hero, skill)) return {};
+  if (hero.LiveTarget()) return E_Localize::SkillDistanceOver;
+  return skill.CheckEnemyExist() ? std::optional(E_Localize::SkillNotFoundEnemy) : std::nullopt;
 }
 
 /// It would end the walk on which the player has sent the hero, or be ended by the steps that the pad makes it take.
@@ -100,26 +117,25 @@ bool ActiveSkillRow::Press(const Skill& skill) {
   auto hero = players->ControlHero();
   if (!hero || !hero->CanAct() || IsLock(*skill)) return false;
 
-  auto target = hero->LiveTarget();  // on its way it doesn't look for another by itself
-  if (!target && skill->CheckEnemyExist()) {
-    TellThatNobodyIsThere(hero);
+  if (auto lack = LackOfTarget(*hero, *skill)) {
+    TellWhileItLacksTarget(hero, skill, *lack);
     return false;
   }
-  if (target && !IsInCastRange(*hero, *target, *skill)) return RefuseCast(E_Localize::SkillDistanceOver);
   if (!IsSkillReady(skill->Id())) return RefuseCast(E_Localize::SkillNotReadyCooltime);
   if (!hero->StatusHero()->IsMana(skill)) return RefuseCast(E_Localize::SkillNotEnoughMana);
   if (hero->IsPlayingSkill()) return false;
+  hero->SetTarget(TargetInReach(*hero, *skill));
   hero->Cootime()->Use(skill->Id());  // before what answers the cast may shorten it
   players->ExecuteActiveSkill(skill);
   return true;
 }
 
-void ActiveSkillRow::TellThatNobodyIsThere(Handle<GoCharacterHero> hero) {
-  RefuseCast(E_Localize::SkillNotFoundEnemy);
-  _untilFoe = EveryFrame().Subscribe(hero.get(), [this, hero] {
-    if (!hero->LiveTarget()) return;
-    BattleManager::Instance()->UI()->HideText(E_Localize::SkillNotFoundEnemy);
-    _untilFoe.Dispose();
+void ActiveSkillRow::TellWhileItLacksTarget(Handle<GoCharacterHero> hero, Skill skill, E_Localize lack) {
+  RefuseCast(lack);
+  _whileLacking = EveryFrame().Subscribe(hero.get(), [=, this] {
+    if (LackOfTarget(*hero, *skill) == lack) return;
+    BattleManager::Instance()->UI()->HideText(lack);
+    _whileLacking.Dispose();
   });
 }
 

@@ -2,6 +2,7 @@
 
 class DataHeroActiveSkill;
 class GoCharacterHero;
+enum class E_Localize : int32_t;
 
 /// The active skills of the controlled hero in the order of their buttons: casts them when they are pressed, and
 /// presses them itself while automatic casting is on. The buttons draw it.
@@ -46,8 +47,8 @@ private:
   };
 
   void FollowChange(Handle<GoCharacterHero> hero);
-  /// Until somebody comes: the words would stand beside the next wave.
-  void TellThatNobodyIsThere(Handle<GoCharacterHero> hero);
+  /// And no longer: the words would stand beside those who have come meanwhile.
+  void TellWhileItLacksTarget(Handle<GoCharacterHero> hero, Skill skill, E_Localize lack);
   void Drive();
   Skill Choose(float hpRate) const;
   bool IsActiveBuff(const DataHeroActiveSkill& skill) const;
@@ -58,6 +59,6 @@ private:
   List<Skill> _skills;
   Driver _driver;
   bool _autoSkill = false;
-  Subscription _heroChange, _equipChange, _autoDispose, _untilFoe;
+  Subscription _heroChange, _equipChange, _autoDispose, _whileLacking;
   Subject<> _subjectChanged;
 };

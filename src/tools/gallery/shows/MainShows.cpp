@@ -40,6 +40,12 @@
 
 namespace {
 
+void ShowBonus(BattleUI& ui) {
+  auto bonus = New<DataHeroSkill>(HeroSkillMaster::GetList().First(), 1, 0);
+  bonus->SetLinkedEquip(ui.Hero()->GetEquip(E_EquipSlot::Weapon)->DataEquip());
+  ui.TimeEffectView()->Set(ui.Battle()->PlayerManager()->ControlHero(), bonus, 3);
+}
+
 /// The screen as it is when every feature has something to say.
 void CrowdMainScreen(BattleUI& ui) {
   for (int32_t place = 0; auto& button : ui.GetNode().GetAllBelow<SideButton>(true)) {
@@ -60,9 +66,7 @@ void CrowdMainScreen(BattleUI& ui) {
   auto hero = ui.Battle()->PlayerManager()->ControlHero();
   auto knight = New<DataCharacterSupporter>(SupporterMaster::Get(1), 1);
   ui.Battle()->PlayerManager()->CreateSupporterAsync(knight, hero->GetNode().Position()).Forget();
-  auto bonus = New<DataHeroSkill>(HeroSkillMaster::GetList().First(), 1, 0);
-  bonus->SetLinkedEquip(ui.Hero()->GetEquip(E_EquipSlot::Weapon)->DataEquip());
-  ui.TimeEffectView()->Set(hero, bonus, 3);
+  ShowBonus(ui);
 }
 
 /// `open` gets the screen of a battle that has run for some seconds.
@@ -163,11 +167,10 @@ void AddMainShows(Gallery& gallery) {
   AddOnMainScreen(gallery, "BattleUI-Boss", [](Driver& game, BattleUI& ui) {
     ui.StageProgress()->InvokeBossButton();
     Starts::WatchNextBattle(game);
-    BattleUI::Instance()
-        ->SystemTextSub()
-        ->ShowTextAsync(E_Localize::Tutorial_BossAttack, 3, E_FrameColor::Red)
-        .Forget();
-    game.Wait(0.5);
+    WatchBoss(game, [&] { return game.Shows(Localize::Get(E_Localize::Tutorial_BossAttack)); });
+    ShowBonus(*BattleUI::Instance());
+    game.Tap("bonuses/tray");
+    game.Wait(0.3);
   });
   AddOnMainScreen(gallery, "BattleUI-BossRage", [](Driver& game, BattleUI& ui) {
     ui.StageProgress()->InvokeBossButton();

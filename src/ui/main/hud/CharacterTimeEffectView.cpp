@@ -10,6 +10,7 @@
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/data/skill/ILinkEquip.h"
 #include "engine/core/Format.h"
+#include "framework/ui/ButtonClickEventHelper.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/EquipEnums.h"
 #include "ui/kit/UIExtensionIcons.h"
@@ -51,6 +52,11 @@ void CharacterTimeEffectViewItem::UpdateView(int32_t count) {
   if (count >= 2) _count->SetText(Format("x{0}", count));
 }
 
+void CharacterTimeEffectView::Awake() {
+  ButtonClickEventHelper::OnClickEvent(_tray).Subscribe(
+      this, [this] { _notice->ShowTextAsync(Words(), 4, E_FrameColor::Blue).Forget(); });
+}
+
 int32_t CharacterTimeEffectView::CountOf(const ILinkEquip& data) const { return _bonuses.Get(data.GetKey()).Count; }
 
 void CharacterTimeEffectView::Add(const Handle<GoCharacterBase>& hero, const Ref<ILinkEquip>& data) {
@@ -72,13 +78,13 @@ void CharacterTimeEffectView::RemoveAll(const Ref<ILinkEquip>& data) {
   std::string key = data->GetKey();
   if (auto icon = _bonuses.Get(key).Icon) icon->GetNode().Destroy();
   _bonuses.Remove(key);
-  FitButton();
+  FitTray();
 }
 
 void CharacterTimeEffectView::Clear() {
   for (auto& [key, bonus] : _bonuses) bonus.Icon->GetNode().Destroy();
   _bonuses.Clear();
-  FitButton();
+  FitTray();
 }
 
 std::string CharacterTimeEffectView::Words() const {
@@ -87,11 +93,13 @@ std::string CharacterTimeEffectView::Words() const {
   return words;
 }
 
-void CharacterTimeEffectView::FitButton() {
-  constexpr float step = 66, leastWidth = 100;
-  constexpr int32_t mostInARow = 6;
-  UIExtension::SetActive(_button, !_bonuses.empty());
-  Box::Of(_button->GetNode())->SetWidth(std::max(leastWidth, step * float(std::min(_bonuses.Count(), mostInARow))));
+void CharacterTimeEffectView::FitTray() {
+  constexpr int32_t step = 66, margins = 22, mostInARow = 6;
+  const int32_t icons = _bonuses.Count(), rows = (icons + mostInARow - 1) / mostInARow;
+  UIExtension::SetActive(_tray, icons > 0);
+  Box& tray = *Box::Of(_tray->GetNode());
+  tray.SetWidth(float(step * std::min(icons, mostInARow) + margins));
+  tray.SetHeight(float(step * rows + margins));
 }
 
 void CharacterTimeEffectView::UpdateView(const Ref<ILinkEquip>& data, int32_t count) {
@@ -102,5 +110,5 @@ void CharacterTimeEffectView::UpdateView(const Ref<ILinkEquip>& data, int32_t co
   bonus.Icon = _iconTemplate->GetNode().CopyTo(*_root)->Get<CharacterTimeEffectViewItem>();
   bonus.Icon->GetNode().SetActive(true);
   bonus.Icon->InitializeAsync(data, count).Forget();
-  FitButton();
+  FitTray();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "base/screen/SystemTextView.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Image.h"
@@ -43,26 +44,26 @@ public:
   void RemoveAll(const Ref<ILinkEquip>& data);
   void Clear();
 
-  /// Takes a tap on any of them.
-  const Handle<::Button>& Button() const { return _button; }
-  /// Tells what they are, a line each.
-  std::string Words() const;
-
 private:
   struct Bonus {
     int32_t Count = 0;
     Handle<CharacterTimeEffectViewItem> Icon;
   };
 
+  void Awake() override;
   void UpdateView(const Ref<ILinkEquip>& data, int32_t count);
   int32_t CountOf(const ILinkEquip& data) const;
-  /// No wider than the icons: beside them a tap is meant for the field.
-  void FitButton();
+  /// A line each.
+  std::string Words() const;
+  /// The tray around them, which tells what they are at a tap. It is no larger than it has to be: beside it a tap is
+  /// meant for the field.
+  void FitTray();
 
   Map<std::string, Bonus> _bonuses;
 
   Handle<Node> _root;
   Handle<CharacterTimeEffectViewItem> _iconTemplate;
-  Handle<::Button> _button;
-  FIELDS(_root, _iconTemplate, _button)
+  Handle<Button> _tray;
+  Handle<SystemTextView> _notice;
+  FIELDS(_root, _iconTemplate, _tray, _notice)
 };
