@@ -303,6 +303,19 @@ TEST(ActiveSkills, ATargetThatHasGoneFarKeepsNoneFromThoseBesideTheHero) {
   EXPECT_LT(near->CurrentHp(), before);
 }
 
+TEST(ActiveSkills, AfterACastAtSomebodyNearerTheHeroGoesOnWithItsTarget) {
+  for (int32_t id : {31, 41, 61, 181, 186, 191, 196}) {
+    SCOPED_TRACE(id);
+    Casting field(id, 12);
+    auto near = field.Dummy({0, 0, 2}, [](auto& row) { row.HpMin = row.HpMax = Casting::FoeHp; });
+    field.Hero()->AttackMode(false);
+    field.Hero()->SetTarget(field.Foe);  // as by a tap
+    EXPECT_TRUE(field->ActiveSkills()->Press(field.Skill));
+    field.PlayUntil([&] { return near->CurrentHp() < Casting::FoeHp; }, 3);
+    EXPECT_EQ(field.Hero()->Target(), field.Foe);
+  }
+}
+
 TEST(ActiveSkills, TheHerosOwnStandsBeforeThoseOfTheCards) {
   constexpr int32_t card = 301, other = 302;
   Sparring field;

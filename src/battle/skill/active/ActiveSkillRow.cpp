@@ -50,6 +50,18 @@ Handle<GoCharacterBase> TargetInReach(GoCharacterHero& hero, const DataHeroActiv
   return nullptr;
 }
 
+/// For one cast. Then the hero goes on with its own target, which the player may have chosen; after a cast with a
+/// motion it looks for one anyway.
+void AimOnceAt(const Handle<GoCharacterBase>& foe, GoCharacterHero& hero, const DataHeroActiveSkill& skill) {
+  const Handle<GoCharacterBase> own = hero.Target();
+  if (foe == own) return;
+  hero.SetTarget(foe);
+  if (skill.Master()->MotionIndex >= 1) return;
+  hero.OnActiveSkillEnd().SubscribeOnce(&hero, [&hero, foe, own] {
+    if (hero.Target() == foe && own && !own->IsDie()) hero.SetTarget(own);
+  });
+}
+
 /// Why it has nobody to go for, if so.
 std::optional<E_Localize> LackOfTarget(GoCharacterHero& hero, const DataHeroActiveSkill& skill) {
   if (TargetInReach(hero, skill)) return {};
@@ -124,7 +136,7 @@ bool ActiveSkillRow::Press(const Skill& skill) {
   if (!IsSkillReady(skill->Id())) return RefuseCast(E_Localize::SkillNotReadyCooltime);
   if (!hero->StatusHero()->IsMana(skill)) return RefuseCast(E_Localize::SkillNotEnoughMana);
   if (hero->IsPlayingSkill()) return false;
-  hero->SetTarget(TargetInReach(*hero, *skill));
+  AimOnceAt(TargetInReach(*hero, *skill), *hero, *skill);
   hero->Cootime()->Use(skill->Id());  // before what answers the cast may shorten it
   players->ExecuteActiveSkill(skill);
   return true;
