@@ -28,7 +28,7 @@ Task<Handle<Guide>> WarningAttackGuideManager::MakeAsync(std::string name) {
 
 void WarningAttackGuideManager::BeginSign(GoCharacterBase& character) {
   _announcers.insert(&character.GetNode());
-  if (!std::exchange(_hasExplained, true)) ExplainAtMark(&character);
+  if (!_hasExplained) ExplainAtMark(&character);
 }
 
 void WarningAttackGuideManager::ExplainAtMark(Handle<GoCharacterBase> announcer) {
@@ -37,6 +37,7 @@ void WarningAttackGuideManager::ExplainAtMark(Handle<GoCharacterBase> announcer)
   _untilMark = EveryFrame().Subscribe(this, [=, this] {
     const auto hero = BattleManager::PlayersHero();
     if (!hero || !announcer || announcer->IsDie() || Covering(hero->Position(), 0).empty()) return;
+    _hasExplained = true;
     const Ref<IBattleScreen> screen = BattleManager::Instance()->UI();
     screen->ShowTextAsync(E_Localize::Tutorial_BossAttack, 2.5f, E_FrameColor::Red, true).Forget();
     announcer->OnDieBefore().SubscribeOnce(announcer.get(), [](auto&&...) {

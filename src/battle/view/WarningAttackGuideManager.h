@@ -28,8 +28,8 @@ public:
 private:
   template <class Guide>
   Task<Handle<Guide>> MakeAsync(std::string name);
-  /// Tells newcomers once a battle what to do: not at the first sign, when there is nothing yet to get away from, but
-  /// when a mark lies under their hero.
+  /// Tells newcomers once a battle what to do: not at a sign, when there is nothing yet to get away from, but when a
+  /// mark lies under their hero. Each sign begins it anew: the one before may have come from somebody who fell since.
   void ExplainAtMark(Handle<GoCharacterBase> announcer);
 
   Ref<BattlePrefabCache> _templateCache;

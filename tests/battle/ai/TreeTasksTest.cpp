@@ -255,9 +255,11 @@ TEST(TreeTasks, ANewcomerIsToldOnceABattleWhatToDoWhenAMarkLiesUnderTheHero) {
   MindField field;
   auto screen = New<Screen>();
   field.Battle().SetUI(screen);
-  auto goblin = field.Put("Goblin", {0, 0, 4});
-  field.Do(*goblin, R"(<NcWarningHead WarningTime="0.2"/>)");
+  auto first = field.Put("Goblin", {0, 0, 4});
+  field.Do(*first, R"(<NcWarningHead WarningTime="0.2"/>)");
   EXPECT_EQ(screen->Told, 0) << "there is nothing yet to get away from";
+  first->ForceDamage(first->CurrentHp(), {}, false, false);
+  auto goblin = field.Put("Goblin", {0, 0, 4});
   field.Give(
       *goblin,
       R"(<Repeat Times="3"><Sequence><NcWarningHead WarningTime="0.2"/><NcWarningGround IsTargetSelf="true" Size="12"/></Sequence></Repeat>)");
