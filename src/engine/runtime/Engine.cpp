@@ -83,10 +83,13 @@ bool Engine::Run() {
 void Engine::PutAway() {
   SetBackground(true);
   const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(FarewellSeconds);
-  do {
+  // What an answer leads to is sent some frames later.
+  constexpr int32_t quietFrames = 10;
+  for (int32_t quiet = 0; quiet < quietFrames && std::chrono::steady_clock::now() < end; ++quiet) {
     StandStill();
     std::this_thread::sleep_for(1ms);
-  } while (_network.IsSending() && std::chrono::steady_clock::now() < end);
+    if (_network.IsSending()) quiet = 0;
+  }
 }
 
 void Engine::SetBackground(bool isInBackground) {

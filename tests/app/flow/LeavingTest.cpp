@@ -654,6 +654,23 @@ TEST(Leaving, ANightIsPaidOnceWhicheverDeviceComesFirst) {
   }
 }
 
+/// As a purchase does, whose receipt is being checked.
+static Task<> EarnAtTheAnswer(BattleGame& game) {
+  co_await HttpRequest{.Url = game.Server() + "/time"}.SendAsync();
+  game.User().AddCoin(5);
+  co_await game.Battle().SaveToCloud();
+}
+
+TEST(Leaving, WhatIsEarnedWhileTheGameClosesReachesTheCloud) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  EarnAtTheAnswer(game).Forget();
+  game.PutAway();
+  const std::string coins = "/db/1/userinfo/" + UserAccount::Load()->Uid + "/UserData/Coin.json?auth=";
+  EXPECT_EQ(Client(game.Server()).Ask("GET", coins + Driver::OperatorKey, "").Body,
+            std::to_string(RepositoryStoreLocal::Load()->UserData->Coin));
+}
+
 TEST(Leaving, AfterAnotherDeviceHasTakenOverNothingIsAddedHereAndTheNewsIsOnTop) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
