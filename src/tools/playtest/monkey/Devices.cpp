@@ -31,7 +31,7 @@ void Monkey::ChangeDevice() {
   ++_habits[_actions.front()];
   _game.PutAway();
   _ledger.ExpectAfterClosing();
-  _device = _device.empty() ? "tablet" : "";
+  _device = OtherDevice();
   _game.TakeDevice(_device);
   StartAgain(TimeSpan::FromSeconds(_whim.Range(1.0f, 60.0f)));
 
@@ -41,7 +41,10 @@ void Monkey::ChangeDevice() {
   const auto here = RepositoryStoreLocal::Load();
   const bool isHereLater = here->SaveTs > inCloud->SaveTs;  // what can't be sent waits on its device
   _ledger.Expect(isHereLater ? *here : *inCloud);
-  if (_unsent.contains(_device) && here->UserData) _ledger.OrExpect(isHereLater ? *inCloud : *here);
+  if (_unsent.contains(_device) && here->UserData) {  // the player is asked which to go on with
+    _ledger.OrExpect(isHereLater ? *inCloud : *here);
+    _unsent.insert(OtherDevice());  // and is asked again there, if it was this one
+  }
   LogIn();
   _game.Wait(_whim.Range(0.0f, 5.0f));
   if (_whim.Range(0, 2) == 0) LoseTheLineFor(_whim.Range(1.0f, 60.0f));

@@ -71,6 +71,7 @@ private:
   // Its other device.
   void LinkAccount();
   void ChangeDevice();
+  std::string OtherDevice() const { return _device.empty() ? "tablet" : ""; }
   void LogIn();
 
   // What must hold.
@@ -85,7 +86,7 @@ private:
   std::deque<std::string> _actions;  // the latest first
   std::map<std::string, int32_t> _touches, _habits;
   std::string _device, _uid;
-  std::set<std::string> _unsent;  ///< Devices that were left without a line.
+  std::set<std::string> _unsent;  ///< Devices whose save may have parted from the cloud's.
   LogListener _errorsHeard{[this](LogLevel level, std::string_view) {
     if (level == LogLevel::Error) TellLastActions();
   }};
