@@ -60,6 +60,7 @@ void Ledger::Note(const GoodsMove& move) {
   if (_counted.IsEmpty()) return;
   const std::string name = NameOf(move);
   _counted.Add(name, move.Count);
+  if (!_other.IsEmpty()) _other.Add(name, move.Count);
   _moves.insert_or_assign(name, Trace::Here());
 }
 
