@@ -137,12 +137,12 @@ void TestPlayer::NoticeTheStage() {
 /// What shines is due, and some of it before all else, the quickest first. A newcomer lets a boss wait while it looks
 /// around, but not its gear behind a row of chores, and passes by no sign for long.
 void TestPlayer::HeedItsSign(Due& habit) {
-  constexpr double secondsToLookAround = 150, secondsForAGlance = 10, longestWait = 60, longestPassing = 120;
+  constexpr double linesToLookAround = 50, secondsForAGlance = 10, longestWait = 60, longestPassing = 120;
   const auto& what = habit.What;
   const double since = RealNow() - habit.FollowedAt;
   const bool isOverdue = IsNewcomer() && !what.LeadsOn && what.Seconds <= secondsForAGlance && since > longestWait;
   if (isOverdue) habit.Raise(Call::CantWait);
-  const bool canWait = !what.IsFirst || (IsNewcomer() && what.LeadsOn && since < secondsToLookAround);
+  const bool canWait = !what.IsFirst || (IsNewcomer() && what.LeadsOn && since < linesToLookAround * _secondsToRead);
   const double sawItLately = IsNewcomer() && !canWait ? 0 : SignSeconds;
   if (what.Sign.empty() || since < std::max(sawItLately, what.Seconds / 2) || !Sees(what.Sign)) return;
   habit.At = std::min(habit.At, RealNow());
@@ -157,7 +157,8 @@ void TestPlayer::FollowAHabit() {
     _habits.back().At += (RealNow() - left) * (1 / _habits.back().What.Share - 1);
   for (auto& habit : _habits) HeedItsSign(habit);
   auto next = std::ranges::min_element(_habits, {}, [](const Due& habit) {
-    return std::pair(habit.CalledBy, habit.CalledBy == Call::None ? habit.At : habit.What.Seconds);
+    return std::tuple(habit.CalledBy, habit.CalledBy == Call::None ? habit.At : habit.What.Seconds,
+                      habit.What.LeadsOn);  // the gift that shines before the next boss
   });
   if (next->CalledBy == Call::None && next->At > RealNow()) return Wait(LookSeconds);
   IsSentByTheCard = std::exchange(next->CalledBy, Call::None) == Call::CardLeadsThere;
