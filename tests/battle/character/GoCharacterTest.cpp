@@ -90,7 +90,7 @@ TEST(CharacterHits, AGuardSaysThatItHoldsThemOff) {
   EXPECT_EQ(words(), Words{});
 
   dummy->SetInvincibilityMode(false);
-  dummy->ApplyTimeEffect(New<DataTimeEffect>(TimeEffectMaster::Get("Untouched"), 1, nullptr, 0));
+  dummy->ApplyTimeEffect(New<DataTimeEffect>(TimeEffectMaster::Get("HolyShield"), 1, nullptr, 0));
   TestBlow(10).Hit(dummy);
   EXPECT_EQ(words(), Words{Localize::Get("GuardText")});
 }
