@@ -41,7 +41,9 @@ void Monkey::ChangeDevice() {
   const auto here = RepositoryStoreLocal::Load();
   const bool isHereLater = here->SaveTs > inCloud->SaveTs;  // what can't be sent waits on its device
   _ledger.Expect(isHereLater ? *here : *inCloud);
-  if (_unsent.contains(_device) && here->UserData) _ledger.OrExpect(isHereLater ? *inCloud : *here);
+  // Nor does the cloud know of this device's latest play where the player has chosen the other one's save there.
+  const bool haveParted = !inCloud->GoesOnFrom(*here) && !here->GoesOnFrom(*inCloud);
+  if (here->UserData && (haveParted || _unsent.contains(_device))) _ledger.OrExpect(isHereLater ? *inCloud : *here);
   LogIn();
   _game.Wait(_whim.Range(0.0f, 5.0f));
   if (_whim.Range(0, 2) == 0) LoseTheLineFor(_whim.Range(1.0f, 60.0f));
