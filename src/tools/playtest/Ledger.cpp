@@ -63,6 +63,7 @@ void Ledger::Note(const GoodsMove& move) {
   if (_counted.IsEmpty()) return;
   const std::string name = NameOf(move);
   _counted.Add(name, move.Count);
+  if (!_other.IsEmpty()) _other.Add(name, move.Count);  // such as a purchase that the chosen save is owed
   _moves.insert_or_assign(name, Trace::Here());
 }
 
