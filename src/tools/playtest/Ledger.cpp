@@ -24,11 +24,14 @@ void Ledger::Look() {
   if (!battle) return;
   const std::string before = std::exchange(_player, PlaySession::CurrentUser()->OpenId());
   if (before != _player) _counted = {};
-  if (const Holdings other = std::exchange(_other, {}); !other.IsEmpty() && other.Differences(Holdings::Now()).empty())
-    _counted = other;
+  const Holdings now = Holdings::Now();
   // What was asked for last, such as an ascension, may have come to its end behind the battle.
-  if (!_counted.IsEmpty()) _counted.RaiseMarks(Holdings::Now());
-  Report("when a battle began", Holdings::Now());
+  for (Holdings* expected : {&_counted, &_other}) {
+    if (!expected->IsEmpty()) expected->RaiseMarks(now);
+  }
+  if (const Holdings other = std::exchange(_other, {}); !other.IsEmpty() && other.Differences(now).empty())
+    _counted = other;
+  Report("when a battle began", now);
 }
 
 void Ledger::CompareStores(const std::string& when) {
@@ -60,7 +63,7 @@ void Ledger::Note(const GoodsMove& move) {
   if (_counted.IsEmpty()) return;
   const std::string name = NameOf(move);
   _counted.Add(name, move.Count);
-  if (!_other.IsEmpty()) _other.Add(name, move.Count);
+  if (!_other.IsEmpty()) _other.Add(name, move.Count);  // such as a purchase that the chosen save is owed
   _moves.insert_or_assign(name, Trace::Here());
 }
 

@@ -118,6 +118,15 @@ TEST(MainMenu, ATouchOpensATabWhoseHourHasComeDuringTheStage) {
   EXPECT_TRUE(game.Ui().Tabs().IsShow(E_CommonMenu::League));
 }
 
+TEST(MainMenu, SaysThatATabIsClosedForMaintenanceToWhoHasOpenedIt) {
+  MainScreen game(Starts::LateBattle);
+  game.Battle().Contents()->GetContentsControl(E_Contents::League)->SetIsLockByAdmin(true);
+  game.Find("leagueTab")->GetBelow<ContentsButton>()->Check();
+  game.Tap("leagueTab/lock");
+  EXPECT_TRUE(game.Shows("This feature is closed for maintenance. Please try again later."));
+  game.Tap("ok");
+}
+
 TEST(MainMenu, MarksFusionForMoreSparePiecesThanOneTakes) {
   MainScreen game(Starts::NewBattle);
   game.Ui().CommonMenu()->ShowTab(E_CommonMenu::Fusion);

@@ -74,6 +74,8 @@ std::string DataContentsControl::UnlockMessage() const {
 std::string DataContentsControl::Message() const {
   if (!IsRemoteOpenTimeCheck()) return OpeningMessage(DateTime::FromUnixMs(GetRemoteOpenTime()));
   if (!ProjectUtil::IsStartTime(_startDate, App::Ntp()->UtcNow())) return OpeningMessage(_startDate);
+  // To name what the player has reached already would be no reason.
+  if (_isLockByAdmin && IsConditionMet()) return Localize::Get(E_Localize::ServiceTemporaryMaintenance);
   return ConditionMessage();
 }
 
