@@ -154,10 +154,12 @@ void GoCharacterBase::TakeMoveType() {
   _characterRigidBody->Freedom = isFixed ? Vec3(0) : Vec3(1, 0, 1);
 }
 
+float GoCharacterBase::OwnHeight() const { return _data->MoveType() == E_MoveType::Flying ? FlyingHeight : 0; }
+
 void GoCharacterBase::TakeOwnHeight() {
   if (_characterRoot == &GetNode()) return;
   Tween::KillAll(_characterRoot.get());
-  _characterRoot->SetLocalPosition(Up * (_data->MoveType() == E_MoveType::Flying ? FlyingHeight : 0));
+  _characterRoot->SetLocalPosition(Up * OwnHeight());
 }
 
 Ref<CharacterStatus> GoCharacterBase::CreateStatusManager(Ref<DataCharacter> dataCharacter) {

@@ -292,6 +292,9 @@ protected:
   virtual void ApplyRecveryHp();
   virtual bool CheckOutBound() const { return true; }
   virtual float HeadTrmCustomHeight() const { return 0; }
+  /// Of its figure over the ground while it lives.
+  virtual float OwnHeight() const;
+  void TakeOwnHeight();
   virtual std::string_view DustEffect() const { return {}; }
 
   void Update() override;
@@ -355,7 +358,6 @@ private:
   void FindAnimation();
   void ListenToHits();
   void TakeMoveType();
-  void TakeOwnHeight();
   void ForgetLastLife();
   void FeedHpBar();
   void SwitchHitObjects(bool on);

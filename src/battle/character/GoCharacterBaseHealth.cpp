@@ -133,7 +133,7 @@ Task<> GoCharacterBase::DieAsync() {
   Stop();
   BreakMotion();
   HideHpBarByDie().Forget();
-  if (_data->MoveType() == E_MoveType::Flying) MoveLocalAxisTo(_characterRoot, 1, 0, FallSeconds);
+  if (OwnHeight() > 0) MoveLocalAxisTo(_characterRoot, 1, 0, FallSeconds);
   CollisionDeActivate();
 
   co_await DieAnimationAsync();

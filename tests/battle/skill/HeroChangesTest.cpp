@@ -17,6 +17,7 @@
 #include "domain/data/growth/DataVarkelUpgrade.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
+#include "domain/data/skill/DataMainSkill.h"
 #include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -33,6 +34,8 @@
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/skill/UserMainSkillModel.h"
+#include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "domain/userdata/varkel/UserVarkelAbilityUseCase.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeModel.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeUseCase.h"
@@ -41,6 +44,7 @@
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_AbilitySkillType.h"
 #include "master/define/EquipEnums.h"
+#include "master/define/SkillEnums.h"
 
 namespace {
 using Lines = std::multiset<std::string>;
@@ -81,10 +85,11 @@ public:
   /// Does one thing, and says which.
   std::string Change() {
     static const std::pair<std::string, void (ChangingHero::*)()> changes[] = {
-        {"growth", &ChangingHero::Grow},     {"another hero", &ChangingHero::ChangeHero},
-        {"gear", &ChangingHero::Wear},       {"experience", &ChangingHero::Learn},
-        {"a pet", &ChangingHero::ChangePet}, {"a pick", &ChangingHero::Pick},
-        {"training", &ChangingHero::Train},  {"ascension", &ChangingHero::BuyUpgrade}};
+        {"growth", &ChangingHero::Grow},      {"another hero", &ChangingHero::ChangeHero},
+        {"gear", &ChangingHero::Wear},        {"experience", &ChangingHero::Learn},
+        {"a pet", &ChangingHero::ChangePet},  {"a pick", &ChangingHero::Pick},
+        {"training", &ChangingHero::Train},   {"ascension", &ChangingHero::BuyUpgrade},
+        {"a card", &ChangingHero::ChangeCard}};
     auto& [name, change] = changes[_dice() % std::size(changes)];
     (this->*change)();
     _heroes->Update(Mine());
@@ -167,6 +172,23 @@ private:
     if (!upgrade->Data()->IsMaxLevel()) upgrade->Upgrade(1);
     upgrades->Update(upgrade);
     Mine()->UpdateAscendUpgrade(upgrades->GetAll(), upgrades->GetAllStatus());
+  }
+  /// Puts one in or takes it out.
+  void ChangeCard() {
+    UserMainSkillUseCase cards;
+    auto& user = *Battle().SceneParam()->UserModel;
+    auto card = AnyOf(cards.GetHaveSkills(Mine()));
+    const E_MainSkillSlot kind = card->Data()->SlotType();
+    auto before = cards.OpenSlots(user, *Mine(), kind);
+    const int32_t slot = int32_t(_dice() % before.size());
+    const bool isIn = before.Contains(card->Id());
+    isIn ? user.UnEquipMainSkill(kind, card->Id()) : user.SetMainSkill(kind, card->Id(), slot);
+    cards.ApplyTo(Mine(), Battle().SceneParam()->UserModel);
+
+    auto& skills = *Hero()->HeroSkillManager();
+    auto out = isIn ? card : cards.GetModel(before[slot]);
+    if (out) skills.RemoveSkillByRandomAbility(out->Data()->Ability());
+    if (!isIn) skills.AddSkillByRandomAbility(card->Data()->Ability());
   }
 
   std::mt19937 _dice;  // the same each time

@@ -290,6 +290,20 @@ TEST(PassiveRules, TheLastStandComesOnceInALife) {
   }
 }
 
+TEST(PassiveRules, AFloatingHeroSinksAtItsDeathAndFloatsAgainWhenItRises) {
+  SkillField field;
+  field.Give("Levitation", [](PassiveRow&) {});
+  auto height = [&] { return field.Hero()->CharacterRoot()->LocalPosition().y; };
+  for (double pause : {0.1, 2.0}) {
+    EXPECT_EQ(height(), 1);
+    field.Kill(field.Hero());
+    field.Play(pause);
+    EXPECT_LT(height(), 1);
+    field.Run(field.Hero()->ReviveAsync(1, false));
+  }
+  EXPECT_EQ(height(), 1);
+}
+
 TEST(PassiveRules, TheHealOfALowHeroTicksRestsAndIsReadyAgainAfterARevivalInItsMidst) {
   SkillField field;
   field.Status().ApplyFinalRecoveryHp(-1);

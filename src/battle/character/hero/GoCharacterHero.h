@@ -275,6 +275,7 @@ private:
   Ref<CharacterStatus> CreateStatusManager(Ref<DataCharacter> dataCharacter) override;
   Handle<HpGaugeBar> CreateHpBar(Ref<DataCharacter> dataCharacter) override;
   bool CanRevive() const override { return true; }
+  float OwnHeight() const override;
   float FlashPause() const override { return 1; }
   void OnDestroy() override;
 

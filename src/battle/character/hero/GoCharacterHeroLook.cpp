@@ -37,9 +37,11 @@ Task<> GoCharacterHero::SetShadowRenderAsync(bool isMyTeam) {
 
 void GoCharacterHero::SetLevitationMode() {
   _isLevitation = true;
-  CharacterRoot()->SetLocalPosition(Up);
+  TakeOwnHeight();
   GetNode().SetLayer(_myTeam == E_Team::Player ? "PlayerFlying" : "EnemyFlying");
 }
+
+float GoCharacterHero::OwnHeight() const { return _isLevitation ? 1 : GoCharacterBase::OwnHeight(); }
 
 void GoCharacterHero::HideCharacter() { CharacterRoot()->SetActive(false); }
 void GoCharacterHero::ShowCharacter() { CharacterRoot()->SetActive(true); }
