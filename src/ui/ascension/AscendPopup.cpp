@@ -49,7 +49,6 @@ namespace {
 /// Ends with a save, which is what a failure goes back to.
 Task<> HaltFieldAsync() {
   const Handle<BattleManager> battle = BattleManager::Instance();
-  if (!battle) co_return;
   battle->Field().ReserveSceneMove();
   battle->PlayerManager()->ControlHero()->SetInvincibilityMode(true);
   battle->EnemyManager()->SetInvincibilityMode(true);
@@ -173,8 +172,12 @@ Task<> AscendPopup::AscendAsync() {
   if (!isConfirmed || _ascendProcess) co_return _btn_ascend->SetInteractable(true);
 
   _btn_close->SetInteractable(false);  // who left now would stay on a halted field
-  co_await Until(
-      [] { return !BattleManager::IsExist() || BattleManager::Instance()->Phase() == BattlePhase::Fighting; });
+  // Between two battles there is none.
+  const auto fights = [] {
+    return BattleManager::IsExist() && BattleManager::Instance()->Phase() == BattlePhase::Fighting;
+  };
+  co_await Until([=, this] { return IsDestroyed() || fights(); });
+  if (IsDestroyed()) co_return;
   auto user = PlaySession::CurrentUser();
   if (!_ascension->IsAt(user->LastWorld(), user->LastStageIndex())) {  // the battle has gone on behind the window
     _btn_close->SetInteractable(true);

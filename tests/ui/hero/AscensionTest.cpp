@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/FaultyLine.h"
+#include "app/scene/SceneMove.h"
 #include "app/start/Game.h"
 #include "base/App.h"
 #include "domain/data/growth/DataAscendStatus.h"
@@ -32,6 +33,7 @@
 #include "master/item/EquipMaster.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
+#include "tools/driver/Screen.h"
 #include "ui/ascension/AscendPopup.h"
 #include "ui/ascension/ExchangePopup.h"
 #include "ui/hero/HeroGame.h"
@@ -128,6 +130,35 @@ TEST(Ascension, WaitsForAnIdleStageThatJustBeginsAnew) {
   game.Battle().Enter(BattlePhase::Fighting);
   game.Wait(1);
   EXPECT_EQ(game.User()->AscendCount(), 1);
+}
+
+TEST(Ascension, WaitsForTheNextBattleWhereTheOneBehindTheQuestionIsBeingLeft) {
+  AscensionGame game;
+  const Standing promised = OpenAscension(game);
+  game.Tap("ascend");
+  const Vec2 yes = *game.Sight().TryReach(*game.Find("yes"));
+  BattleFlow::Current()->Scenes().MoveToSceneForNormalStage(false, E_StartPanel::None).Forget();
+  Pointer::Tap(yes);
+  game.WaitUntil([&] { return game.User()->AscendCount() > 0; });
+  game.Wait(3);
+  EXPECT_EQ(Standing::Now(), promised);
+  EXPECT_EQ(game.Battle().SceneParam()->UserModel, game.User()) << "or nothing that this battle brings is kept";
+}
+
+TEST(Ascension, DoesNotWaitBeyondTheTitle) {
+  AscensionGame game;
+  OpenAscension(game);
+  const Standing before = Standing::Now();
+  game.Tap("ascend");
+  game.Battle().Enter(BattlePhase::Moving);
+  game.TapAndGo("yes");
+  game.Wait(1);
+  SceneMove::ToTitle();
+  game.WaitUntil([&] { return game.Shows("start"); });
+  game.TapAndGo("start");
+  Starts::WaitForBattle(game);
+  game.Wait(3);
+  EXPECT_EQ(Standing::Now(), before);
 }
 
 TEST(Ascension, IsWholeOrHasNotHappenedWheneverTheGameIsKilled) {
