@@ -204,7 +204,7 @@ Task<> CharacterPanel::OpenRunesAsync() {
   if (New<UserEquipRuneUseCase>()->GetAll().empty()) {
     co_return PopupExtension::ShowOk(App::Popup(), E_Localize::NeedRuneExist).Forget();
   }
-  co_await OpenWindow<EquipRunePopup>(0);
+  co_await OpenWindow<EquipRunePopup>(EquipRunePopup::SlotForTheNext());
   co_await UpdateAsync();
 }
 

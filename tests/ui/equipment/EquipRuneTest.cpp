@@ -33,8 +33,10 @@ TEST(EquipRunes, ASecondSlotIsBoughtAndRefusesASecondRuneOfAKind) {
   game.Pick({1});
   game.Tap("equip");
   EXPECT_EQ(game.Hero()->GetEquipRune(1)->Uid(), life->Uid());
+  EXPECT_EQ(EquipRunePopup::SlotForTheNext(), 0) << "when all are full";
   game.Tap("remove");
   EXPECT_FALSE(game.Hero()->GetEquipRune(1));
+  EXPECT_EQ(EquipRunePopup::SlotForTheNext(), 1) << "which would replace the first one else";
 }
 
 TEST(EquipRunes, LevelsCostFlourWhichASaleReturns) {

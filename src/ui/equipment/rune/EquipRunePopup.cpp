@@ -34,6 +34,17 @@
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/main/PanelManager.h"
 
+int32_t EquipRunePopup::SlotForTheNext() {
+  const auto& slots = PlaySession::CurrentHero()->Runes();
+  const int32_t open = std::min(PlaySession::CurrentUser()->RuneUnlockCount() + 1, slots.Count());
+  const int32_t worn = slots.Where([](auto& rune) { return bool(rune); }).Count();
+  if (New<UserEquipRuneUseCase>()->Count() == worn) return 0;  // there is none to put on
+  for (int32_t slot = 0; slot < open; ++slot) {
+    if (!slots[slot]) return slot;
+  }
+  return 0;
+}
+
 Task<> EquipRunePopup::ShowAsync(int32_t slot) {
   _currentSlot = slot;
   _newAtOpening = App::NewFlag()->Runes.Copy();

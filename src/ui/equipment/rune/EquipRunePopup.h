@@ -10,6 +10,8 @@ public:
   using EquipInventoryPopup::ShowAsync;
   /// Ends when the window has closed.
   Task<> ShowAsync(int32_t slot);
+  /// The first empty one, while there is a rune for it: a rune put into a full one takes that one's place.
+  static int32_t SlotForTheNext();
 
 private:
   using Runes = List<Ref<UserEquipModel>>;
