@@ -62,6 +62,7 @@ bool ShowAll(const Wishes& wishes) {
     for (auto& fault : exhibit.Faults) std::printf("%s: %s\n", exhibit.Name.c_str(), fault.c_str());
     faulty += !exhibit.Faults.empty();
   }
+  if (shown == 0) std::printf("No show has such a name. A feature adds its own in src/tools/gallery/shows.\n");
   bool isWritten = WriteGalleryPage(exhibits, folder);
   std::printf("%s/index.html\n%zu shown, %zu with faults\n", folder.c_str(), shown, faulty);
   return isWritten && shown > 0 && faulty == 0;

@@ -444,6 +444,19 @@ TEST(PassiveCatalogue, EachRowIsOfTheKindThatItNames) {
   }
 }
 
+/// Else nobody would see whether a new kind does anything.
+TEST(PassiveCatalogue, EachKindThatAnAbilityHasIsTried) {
+  // The first gives the hero an active skill. The others need lower hit points, or more kills of one sort, than a trial
+  // has: PassiveRulesTest tries them.
+  std::set<std::string> tried{"ActiveSkillAdd", "HpUnderRecoveryHpCustom", "StatisticsKillByActiveSkill",
+                              "StatisticsKillByAttackNormal"};
+  for (auto& effect : TellingEffects()) tried.insert(effect.Kinds.begin(), effect.Kinds.end());
+  for (auto& [kind, ability] : AbilitiesByKind()) {
+    if (!AllHeroSkillKinds().Has(ParseEnum<E_HeroSkillType>(kind))) continue;
+    EXPECT_TRUE(tried.contains(kind)) << "TellingEffects lacks " << kind << ", the kind of ability " << ability;
+  }
+}
+
 TEST(PassiveCatalogue, AllThatCanActAloneCanBeHadAndTheOthersByNobody) {
   Player player;
   std::set<std::string> offered;
