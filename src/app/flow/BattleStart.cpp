@@ -6,6 +6,7 @@
 #include "base/device/FlashMemory.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/missions/EventPassManager.h"
+#include "battle/missions/MissionHandler.h"
 #include "battle/missions/MissionManager.h"
 #include "battle/root/BattleField.h"
 #include "battle/root/BattleManager.h"
@@ -22,6 +23,7 @@
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/mission/UserMissionModel.h"
 #include "engine/core/Waits.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
@@ -81,7 +83,8 @@ Task<> BattleStart::FollowDefeatAsync(bool isAdvised) {
     const std::string change = Localize::Get(E_Localize::GameOverToDifficultyZero);
     co_await PopupExtension::ShowOkText(App::Popup(), reason.empty() ? change : reason + "\n" + change);
   } else {
-    co_await OpenWindow<DontGiveUpPopup>(User(), Character(), reason);
+    const auto& quest = _battle->Mission()->CurrentQuest();
+    co_await OpenWindow<DontGiveUpPopup>(User(), Character(), reason, quest && quest->Model()->IsComplete());
   }
 }
 

@@ -230,6 +230,8 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
     game.WaitUntil(game.IsUp<DontGiveUpPopup>, 30, "the advice");  // the panel closes by itself
     game.Wait(1);
     EXPECT_EQ(game.TextOf("reason"), stage + "\n" + reason);
+    EXPECT_EQ(game.Shows("window/picks"), AbilityOffers::PendingCount(hero) > 0);
+    EXPECT_EQ(game.Shows("window/quest"), game.Battle().Mission()->CurrentQuest()->Model()->IsComplete());
     EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
     EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 1);
     EXPECT_FALSE(App::FlashMemory()->AutoBattle);

@@ -26,6 +26,7 @@
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/text/Localize.h"
+#include "ui/ability/AbilityOffers.h"
 #include "ui/hero/CharacterPanel.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/main/BattleUI.h"
@@ -102,10 +103,14 @@ std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDa
 }
 
 Task<> DontGiveUpPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> userCharacterModel,
-                                  std::string reason) {
+                                  std::string reason, bool isQuestDone) {
   SetOutsideToucheClose(false);
   UIExtension::SetActive(_reason, !reason.empty());
   UIExtension::Set(_reason, reason);
+  UIExtension::SetActive(_quest, isQuestDone);
+  const int32_t picks = AbilityOffers::PendingCount(userCharacterModel);
+  UIExtension::SetActive(_picks, picks > 0);
+  UIExtension::Set(_picks, Format(Localize::Get("DefeatAdvicePicks"), picks));
   UIExtension::SetActive(_gear, bool(SlotToUpgrade(*user, *userCharacterModel)));
   const std::string onPoints = AdviceOnPoints(user);
   UIExtension::SetActive(_points, !onPoints.empty());

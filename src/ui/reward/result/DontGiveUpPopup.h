@@ -14,7 +14,8 @@ public:
 
   /// Ends when the window has gone and the chosen way has been taken. `reason` says why the battle was lost, and may be
   /// empty.
-  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> userCharacterModel, std::string reason = "");
+  Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> userCharacterModel, std::string reason = "",
+                   bool isQuestDone = false);
   bool UseBasePopupFrame() const override { return false; }
 
   /// Those that help most now, chests, and of the others that fit the player as many as find room, by chance.
@@ -23,8 +24,8 @@ public:
 private:
   static Task<> Take(Route route);
 
-  Handle<Text> _reason, _gear, _points;
+  Handle<Text> _reason, _quest, _picks, _gear, _points;
   Handle<Button> _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility, _btnClose;
-  FIELDS(_reason, _gear, _points, _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility,
-         _btnClose)
+  FIELDS(_reason, _quest, _picks, _gear, _points, _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter,
+         _btnLabAbility, _btnClose)
 };
