@@ -85,9 +85,9 @@ void BattleTally::UpdateStageProgress(int32_t kill, int32_t targetKill, bool isN
 
   float rate = std::clamp(float(kill) / float(targetKill), 0.0f, 1.0f);
   _battle->_subjectStageProgress.Send(rate);
-  if (rate < 1 || !isNextBossBattle) return;
-  _battle->SceneParam()->UserModel->UpdateLastStage(_battle->DataWorld(), kill);
-  _subjectBossReady.Send();
+  if (!isNextBossBattle) return;
+  _battle->SceneParam()->UserModel->UpdateLastStage(_battle->DataWorld(), kill);  // a visit to a dungeon keeps them
+  if (rate >= 1) _subjectBossReady.Send();
 }
 
 void BattleTally::SetCombo(int32_t combo) {

@@ -206,6 +206,19 @@ TEST(BattleFlow, ANewcomerHearsTheStoryLearnsToSteerAndBeatsTheFirstBoss) {
   EXPECT_EQ(game.User().BestRecordStageTotal(), 1);
 }
 
+TEST(BattleFlow, TheWayToTheBossThatIsDoneStaysDone) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.User().UpdateLastStage(1, 1);
+  game.CloseAndRestart();
+  const auto progress = [&] { return game.Ui().StageProgress()->CurrentProgress(); };
+  game.WaitUntil([&] { return progress() > 0.3f && progress() < 1; }, 60, "some kills");
+  const float before = progress();
+  game.CloseAndRestart();
+  game.Wait(1);
+  EXPECT_GE(progress(), before);
+}
+
 TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
   for (bool isTimeUp : {false, true}) {
     BattleGame game(Starts::NewBattle);
