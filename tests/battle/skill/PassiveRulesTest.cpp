@@ -470,6 +470,23 @@ TEST(PassiveRules, ACompanionThatIsStillBeingMadeGoesWithItsSkill) {
   }
 }
 
+TEST(PassiveRules, ACompanionThatIsGainedByAFallenHeroComesWhenTheHeroRises) {
+  SkillField field;
+  auto company = [&] {
+    return std::pair(field->PlayerManager()->Pets().Count(), field->PlayerManager()->Supporters().Count());
+  };
+  field.Kill(field.Hero());
+  for (int32_t ability : {20500, 20600}) field.Pick(ability);
+  field.Play(1);
+  EXPECT_EQ(company(), std::pair(0, 0));
+  for (int32_t life = 0; life < 2; ++life) {
+    field.Run(field.Hero()->ReviveAsync(1, false));
+    field.Play(1);
+    EXPECT_EQ(company(), std::pair(1, 1));
+    field.Kill(field.Hero());
+  }
+}
+
 TEST(PassiveRules, AHeroWhoIsReplacedDuringPlayHasEachThingOnce) {
   SkillField field;
   auto data = field.Hero()->DataHero();
