@@ -304,6 +304,15 @@ TEST(PassiveRules, AFloatingHeroSinksAtItsDeathAndFloatsAgainWhenItRises) {
   EXPECT_EQ(height(), 1);
 }
 
+TEST(PassiveRules, AHealthyHeroHasTheBonusOfHealthAtOnceWhetherTheSkillOrTheHeroIsNew) {
+  SkillField field;
+  int32_t critical = field.Status().Critical();
+  field.Pick(2023);
+  EXPECT_EQ(field.Status().Critical(), critical + 100);
+  field.Run(field->PlayerManager()->ChangeHero(field.Hero()->DataHero()));
+  EXPECT_EQ(field.Status().Critical(), critical + 100);
+}
+
 TEST(PassiveRules, TheHealOfALowHeroTicksRestsAndIsReadyAgainAfterARevivalInItsMidst) {
   SkillField field;
   field.Status().ApplyFinalRecoveryHp(-1);

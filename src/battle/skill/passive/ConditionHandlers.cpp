@@ -100,7 +100,7 @@ private:
     auto look = [this, &raise](auto&&...) {
       if (HpRate() >= Threshold()) raise.Set(true);
     };
-    Listen(TheBattle().OnGameStart(), look);
+    AtStart(look);
     Listen(Status().OnUpdateByHeal(), look);
     Listen(_hero->OnRevive(), look);
     Listen(_hero->OnDamageAfter(), [this, &raise](auto&) {

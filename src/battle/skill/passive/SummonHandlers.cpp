@@ -13,8 +13,8 @@
 
 namespace {
 
-/// Keeps the companion whose id is `SkillId` beside the hero, at level `Param1`. It comes when the game starts, or at
-/// once where the skill or the hero comes during play; to a hero who lies fallen then, with the revival.
+/// Keeps the companion whose id is `SkillId` beside the hero, at level `Param1`. To a hero who lies fallen when it is
+/// due, it comes with the revival.
 class Summoner : public Passive<Stacking::OnePerId> {
 protected:
   virtual Task<> SummonAsync(int32_t id) = 0;
@@ -43,9 +43,8 @@ private:
   void Begin() final {
     _team = HeroTeam::Of(*_hero);
     auto summon = [this](auto&&...) { Summon(); };
-    Listen(TheBattle().OnGameStart(), summon);
+    AtStart(summon);
     Listen(_hero->OnRevive(), summon);
-    if (IsFirstApply() || CanActive()) Summon();
   }
   void End() final {
     _isRelease = true;
