@@ -219,11 +219,11 @@ class HeroSkillApplyMoveProperty : public MovingBonus {
   }
 };
 
-/// `Param1` thousandths more attack until the first hit.
+/// `Param1` thousandths more attack in each battle until the first hit.
 class HeroSKillApplyAttackUpUntilDamage : public Passive<Stacking::OnePerId> {
   void Begin() override {
     auto& bonus = MakeBonus(AttackUp(Param1()));
-    bonus.Set(true);
+    AtStart([&bonus] { bonus.Set(true); });
     Listen(_hero->OnDamage(), [&bonus](auto&) { bonus.Set(false); });
   }
 };
