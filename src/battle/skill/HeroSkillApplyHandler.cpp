@@ -33,6 +33,7 @@ void HeroSkillApplyHandler::Initialize(Handle<GoCharacterHero> hero, Ref<DataHer
 void HeroSkillApplyHandler::Apply(Handle<GoCharacterHero> hero, bool isFirstApply) {
   _hero = hero;
   _isFirstApply = isFirstApply;
+  if (_data->LimitActiveCount() > 0) Listen(TheBattle().OnGameStart(), [this] { _currentActiveCount = 0; });
   Begin();
 }
 

@@ -184,6 +184,12 @@ protected:
     _listening.Add(link);
     return link;
   }
+  /// At the game's start, and at once where the skill or the hero comes during play.
+  template <class Handler>
+  void AtStart(Handler handler) {
+    Listen(TheBattle().OnGameStart(), handler);
+    if (IsFirstApply() || CanActive()) handler();
+  }
   template <class Handler>
   void EachFrame(Handler handler) {
     Listen(EveryFrame(), std::move(handler));

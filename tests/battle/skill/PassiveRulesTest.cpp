@@ -9,6 +9,7 @@
 #include "battle/missile/GoMissileBase.h"
 #include "battle/missile/MissileManager.h"
 #include "battle/missile/MissileShooter.h"
+#include "battle/root/BattleTime.h"
 #include "battle/root/IEffectIcons.h"
 #include "battle/skill/SkillField.h"
 #include "battle/skill/SkillVolley.h"
@@ -304,6 +305,15 @@ TEST(PassiveRules, AFloatingHeroSinksAtItsDeathAndFloatsAgainWhenItRises) {
   EXPECT_EQ(height(), 1);
 }
 
+TEST(PassiveRules, AHealthyHeroHasTheBonusOfHealthAtOnceWhetherTheSkillOrTheHeroIsNew) {
+  SkillField field;
+  int32_t critical = field.Status().Critical();
+  field.Pick(2023);
+  EXPECT_EQ(field.Status().Critical(), critical + 100);
+  field.Run(field->PlayerManager()->ChangeHero(field.Hero()->DataHero()));
+  EXPECT_EQ(field.Status().Critical(), critical + 100);
+}
+
 TEST(PassiveRules, TheHealOfALowHeroTicksRestsAndIsReadyAgainAfterARevivalInItsMidst) {
   SkillField field;
   field.Status().ApplyFinalRecoveryHp(-1);
@@ -467,6 +477,23 @@ TEST(PassiveRules, ACompanionThatIsStillBeingMadeGoesWithItsSkill) {
         field.Give(kind, [](PassiveRow& row) { std::tie(row.SkillId, row.Param1) = std::tuple("1", 1); }));
     field.Play(1);
     EXPECT_TRUE(field->PlayerManager()->Pets().empty() && field->PlayerManager()->Supporters().empty()) << kind;
+  }
+}
+
+TEST(PassiveRules, ACompanionThatIsGainedByAFallenHeroComesWhenTheHeroRises) {
+  SkillField field;
+  auto company = [&] {
+    return std::pair(field->PlayerManager()->Pets().Count(), field->PlayerManager()->Supporters().Count());
+  };
+  field.Kill(field.Hero());
+  for (int32_t ability : {20500, 20600}) field.Pick(ability);
+  field.Play(1);
+  EXPECT_EQ(company(), std::pair(0, 0));
+  for (int32_t life = 0; life < 2; ++life) {
+    field.Run(field.Hero()->ReviveAsync(1, false));
+    field.Play(1);
+    EXPECT_EQ(company(), std::pair(1, 1));
+    field.Kill(field.Hero());
   }
 }
 
@@ -735,6 +762,30 @@ TEST(PassiveRules, AnUnhurtHeroGainsTheSameShareOfBothAttacks) {
   field.Hurt(status.Hp() / 2);
   EXPECT_EQ(status.Atk(), attack);
   EXPECT_EQ(status.AtkSkill(), ofSkill);
+}
+
+TEST(PassiveRules, WhatAHeroHasOnceABattleIsThereAgainInTheNextOne) {
+  SkillField field;
+  TestBlow blow(10);
+  const int64_t attack = field.Status().Atk();
+  field.Give("IgnoreFirstDamage", [](PassiveRow&) {});
+  field.Give("AttackUpUntilDamage", [](PassiveRow& row) { row.Param1 = 400; });
+  field.Give("TimeStopByDamage", [](PassiveRow& row) {
+    std::tie(row.Param1, row.Param2, row.LimitActiveCount) = std::tuple(1000, 300, 1);
+  });
+  auto pace = [] { return BattleTime::GetTimeScale(E_Team::Enemy); };
+  for (int32_t battle = 0; battle < 3; ++battle) {
+    EXPECT_GT(field.Status().Atk(), attack);
+    EXPECT_EQ(blow.Hit(field.Hero()), 0);
+    EXPECT_GT(field.Status().Atk(), attack);
+    for (float paceAfterHit : {0.3f, 1.0f}) {
+      EXPECT_GT(blow.Hit(field.Hero()), 0);
+      EXPECT_EQ(field.Status().Atk(), attack);
+      EXPECT_FLOAT_EQ(pace(), paceAfterHit);
+      field.Play(2);
+    }
+    field->SendGameStart();  // as after each round and each fall on the idle stage
+  }
 }
 
 TEST(PassiveRules, NeitherFlamesNorFlightHideALeagueHeroFromTheOther) {

@@ -100,7 +100,7 @@ private:
     auto look = [this, &raise](auto&&...) {
       if (HpRate() >= Threshold()) raise.Set(true);
     };
-    Listen(TheBattle().OnGameStart(), look);
+    AtStart(look);
     Listen(Status().OnUpdateByHeal(), look);
     Listen(_hero->OnRevive(), look);
     Listen(_hero->OnDamageAfter(), [this, &raise](auto&) {
@@ -219,11 +219,11 @@ class HeroSkillApplyMoveProperty : public MovingBonus {
   }
 };
 
-/// `Param1` thousandths more attack until the first hit.
+/// `Param1` thousandths more attack in each battle until the first hit.
 class HeroSKillApplyAttackUpUntilDamage : public Passive<Stacking::OnePerId> {
   void Begin() override {
     auto& bonus = MakeBonus(AttackUp(Param1()));
-    bonus.Set(true);
+    AtStart([&bonus] { bonus.Set(true); });
     Listen(_hero->OnDamage(), [&bonus](auto&) { bonus.Set(false); });
   }
 };

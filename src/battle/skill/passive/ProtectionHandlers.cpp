@@ -30,16 +30,18 @@ class HeroSkillApplyIgnoreDotDamage : public Passive<Stacking::OnePerId> {
   }
 };
 
-/// The first hit on any hero of the squad is swallowed, also after the skill has gone.
+/// In each battle, the first hit on any hero of the squad is swallowed, also after the skill has gone.
 class HeroSkillApplyIgnoreFirstDamage : public Passive<Stacking::OnePerId> {
   void Begin() override {
     if (!IsMainHero()) return;
     static int32_t lastKey = 0;
-    auto swallow = [squad = Squad(), key = --lastKey](ICollisionAttacker&) {  // below 0, apart from scene objects' ids
-      for (auto& hero : squad) hero->Intake().RemoveInterruptDamage(key);
-      return true;
-    };
-    for (auto& hero : Squad()) hero->Intake().AddInterruptDamage(lastKey, swallow);
+    AtStart([this, key = --lastKey] {  // below 0, apart from scene objects' ids
+      auto swallow = [squad = Squad(), key](ICollisionAttacker&) {
+        for (auto& hero : squad) hero->Intake().RemoveInterruptDamage(key);
+        return true;
+      };
+      for (auto& hero : Squad()) hero->Intake().AddInterruptDamage(key, swallow);
+    });
   }
 };
 

@@ -13,8 +13,8 @@
 
 namespace {
 
-/// Keeps the companion whose id is `SkillId` beside the hero, at level `Param1`. It comes when the game starts, or at
-/// once where the skill or the hero comes during play.
+/// Keeps the companion whose id is `SkillId` beside the hero, at level `Param1`. To a hero who lies fallen when it is
+/// due, it comes with the revival.
 class Summoner : public Passive<Stacking::OnePerId> {
 protected:
   virtual Task<> SummonAsync(int32_t id) = 0;
@@ -42,10 +42,9 @@ protected:
 private:
   void Begin() final {
     _team = HeroTeam::Of(*_hero);
-    if (IsFirstApply() || CanActive()) return Summon();
-    Listen(TheBattle().OnGameStart(), [this, isDue = true]() mutable {
-      if (std::exchange(isDue, false)) Summon();
-    });
+    auto summon = [this](auto&&...) { Summon(); };
+    AtStart(summon);
+    Listen(_hero->OnRevive(), summon);
   }
   void End() final {
     _isRelease = true;
@@ -53,9 +52,11 @@ private:
   }
 
   void Summon() {
-    if (auto id = ParseInt32(Data()->SkillId()); id && !_hero->IsDie()) SummonAsync(*id).Forget();
+    if (_hero->IsDie() || std::exchange(_isSummoned, true)) return;
+    if (auto id = ParseInt32(Data()->SkillId())) SummonAsync(*id).Forget();
   }
 
+  bool _isSummoned = false;
   bool _isRelease = false;
 };
 
