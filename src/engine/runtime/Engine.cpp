@@ -83,8 +83,8 @@ bool Engine::Run() {
 void Engine::PutAway() {
   SetBackground(true);
   const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(FarewellSeconds);
-  // What an answer leads to is sent some frames later.
-  constexpr int32_t quietFrames = 10;
+  // What an answer leads to is sent a frame later.
+  constexpr int32_t quietFrames = 2;
   for (int32_t quiet = 0; quiet < quietFrames && std::chrono::steady_clock::now() < end; ++quiet) {
     StandStill();
     std::this_thread::sleep_for(1ms);
