@@ -81,12 +81,7 @@ Task<> MoveToBossRushAsync(Ref<Ascension> ascension) {
   App::FlashMemory()->SetAutoBattle(false);
   co_await AscendUseCase::ShowRewardAnimation(ascension->Rewards());
   App::ScreenFader()->SetTip(E_TipType::Ascend);
-  co_await App::ScreenFader()->FadeIn();
-  // The hero has gone on picking up what flew to him.
-  if (BattleManager::IsExist()) BattleManager::Instance()->SaveRepositoryWithoutServer();
-  auto rush = New<SceneParam>();
-  co_await rush->InitializeAscendAsync();
-  co_await IScreenMoves::Current().LoadBattleScene(rush);
+  co_await IScreenMoves::Current().MoveToSceneForBossRush();
 }
 }  // namespace
 
