@@ -191,7 +191,7 @@ Task<bool> AscendPopup::PerformAsync() {
   try {
     co_await HaltFieldAsync();
     co_await _ascension->PerformAsync();
-    App::Session()->AddLog("Ascend Popup");
+    PlaySession::NoteAction("Ascend Popup");
     co_return true;
   } catch (const Cancelled&) {
     throw;
