@@ -63,6 +63,6 @@ Task<> ScreenMoves::MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent) {
   return BattleFlow::Current()->Scenes().MoveToSceneForLeague(std::move(opponent));
 }
 
-Task<> ScreenMoves::LoadBattleScene(Ref<SceneParam> param) {
-  return BattleStartUseCase::LoadSceneAsync(std::move(param));
+Task<> ScreenMoves::MoveToSceneForBossRush() {
+  return New<BattleStartUseCase>()->BattleStartAsync(false, false, E_StartPanel::None);
 }

@@ -25,5 +25,5 @@ public:
   Task<> MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDungeonBattle) override;
   Task<> ToCharacter(uint32_t heroUid) override;
   Task<> MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent) override;
-  Task<> LoadBattleScene(Ref<SceneParam> param) override;
+  Task<> MoveToSceneForBossRush() override;
 };

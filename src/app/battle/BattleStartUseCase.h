@@ -21,9 +21,8 @@ public:
   Task<> BattleStartDungeonAsync(Ref<DataDungeonBattle> dataDungeonBattle);
   Task<> RaidStartAsync(Ref<DataRaidBattleRoom> room);
 
-  /// The last step of all these, for whoever has readied a battle in another way.
-  static Task<> LoadSceneAsync(Ref<SceneParam> sceneParam);
-
 private:
+  /// The way of all these, which nobody goes who is on the way to the title.
   Task<> SceneMoveAsync(Ref<SceneParam> sceneParam, bool isLaunchStart = false);
+  static Task<> LoadSceneAsync(Ref<SceneParam> sceneParam);
 };

@@ -22,6 +22,14 @@ bool PlaySession::IsUnlock(E_Contents contents) {
   return App::Session() && App::Session()->_contents->IsUnlock(contents);
 }
 
+void PlaySession::NoteAction(std::string action) {
+  if (App::Session()) App::Session()->AddLog(std::move(action));
+}
+
+void PlaySession::LookAt(E_Contents contents) {
+  if (App::Session()) App::Session()->SendLookAt(contents);
+}
+
 void PlaySession::Open(Ref<::SceneParam> param) {
   _sceneParam = std::move(param);
   _accountSkill = New<AccountSkillManager>();

@@ -17,8 +17,14 @@ public:
   static Ref<UserDataModel> CurrentUser();
   static Ref<UserCharacterModel> CurrentHero();
   static Ref<UserRecoveryModel> CurrentEnergy();
+  // Between two battles there is no session, while a window may stand open or an answer come in.
+
   /// Without a session everything is locked.
   static bool IsUnlock(E_Contents contents);
+  /// `AddLog` of the session, where there is one.
+  static void NoteAction(std::string action);
+  /// `SendLookAt` of the session, where there is one.
+  static void LookAt(E_Contents contents);
 
   /// Becomes `App::Session()` and sets up account skills and contents for the player of these parameters.
   void Open(Ref<::SceneParam> param);

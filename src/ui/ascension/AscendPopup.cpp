@@ -81,12 +81,7 @@ Task<> MoveToBossRushAsync(Ref<Ascension> ascension) {
   App::FlashMemory()->SetAutoBattle(false);
   co_await AscendUseCase::ShowRewardAnimation(ascension->Rewards());
   App::ScreenFader()->SetTip(E_TipType::Ascend);
-  co_await App::ScreenFader()->FadeIn();
-  // The hero has gone on picking up what flew to him.
-  if (BattleManager::IsExist()) BattleManager::Instance()->SaveRepositoryWithoutServer();
-  auto rush = New<SceneParam>();
-  co_await rush->InitializeAscendAsync();
-  co_await IScreenMoves::Current().LoadBattleScene(rush);
+  co_await IScreenMoves::Current().MoveToSceneForBossRush();
 }
 }  // namespace
 
@@ -196,7 +191,7 @@ Task<bool> AscendPopup::PerformAsync() {
   try {
     co_await HaltFieldAsync();
     co_await _ascension->PerformAsync();
-    App::Session()->AddLog("Ascend Popup");
+    PlaySession::NoteAction("Ascend Popup");
     co_return true;
   } catch (const Cancelled&) {
     throw;

@@ -248,7 +248,7 @@ Task<> ChatView::OpenAsync() {
     if (lock) co_await PopupExtension::ShowOkText(App::Popup(), lock->Message());
     co_return;
   }
-  App::Session()->SendLookAt(E_Contents::Chat);
+  PlaySession::LookAt(E_Contents::Chat);
   for (auto& channel : _chats) {
     for (auto& line : channel->Messages()) {
       if (line->IsRaidInvitation()) CheckInvitationAsync(line).Forget();

@@ -85,12 +85,8 @@ BattleEvents& Events() {
   return BattleManager::IsExist() ? *BattleManager::Instance() : unheard;
 }
 
-void AddLog(std::string action) {
-  if (const Handle<PlaySession>& session = App::Session()) session->AddLog(std::move(action));
-}
-
 void SaveInPassing(std::string action) {
-  AddLog(std::move(action));
+  PlaySession::NoteAction(std::move(action));
   IBattleProgress::Current().SaveInPassing().Forget();
 }
 

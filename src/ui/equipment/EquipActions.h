@@ -32,7 +32,6 @@ Task<> ShareAsync(Ref<UserEquipModel> piece);
 
 /// Nobody listens to those outside a battle.
 BattleEvents& Events();
-void AddLog(std::string action);
 /// After what the player did last: on the device, and to the cloud where that is due.
 void SaveInPassing(std::string action);
 void SaveOnDevice();

@@ -267,7 +267,7 @@ Task<bool> EquipDetailPopup::CompleteSaleAsync(Ref<UserEquipModel> piece, int32_
   EquipActions::SaveOnDevice();
 
   InitializeInventoryView();
-  EquipActions::AddLog("Equip Sell");
+  PlaySession::NoteAction("Equip Sell");
   co_await IBattleProgress::Current().SaveToCloud();
   co_await PanelManager::Instance()->ShowRewardMulti(PanelManager::AboveWindows(), rewards,
                                                      Localize::Get(E_Localize::EquipSellResult), true);

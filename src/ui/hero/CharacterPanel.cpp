@@ -224,7 +224,7 @@ Task<> CharacterPanel::SelectPetAsync(int32_t slot) {
 Task<> CharacterPanel::UnlockPetSlotAsync() {
   if (Shortage::StopsGems(CharacterPetViewItem::UnlockPrice())) co_return;
   if (!co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskPetSlotUnlock)) co_return;
-  App::Session()->AddLog("Unlock Pet Slot");
+  PlaySession::NoteAction("Unlock Pet Slot");
   auto pay = New<PayUseCase>(_userModel, false);
   if (!co_await pay->PayAsync(E_PayType::Gem, CharacterPetViewItem::UnlockPrice())) co_return;
 
@@ -252,7 +252,7 @@ Task<> CharacterPanel::UsePresetAsync(int32_t index) {
   } else {
     co_return;
   }
-  App::Session()->AddLog("Preset Click");
+  PlaySession::NoteAction("Preset Click");
   IBattleProgress::Current().SaveInPassing().Forget();  // before the player reads that it is done
   co_await PopupExtension::ShowOk(App::Popup(), outcome);
 }

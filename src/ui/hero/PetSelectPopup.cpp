@@ -133,7 +133,7 @@ void PetSelectPopup::Upgrade() {
   }
   _currentFocusView->UpdateView();
   hero->UpdateAllCharacterAbility(New<UserCharacterUseCase>()->GetAllCharacterAbilities());
-  App::Session()->AddLog("Pet Ugrade");
+  PlaySession::NoteAction("Pet Ugrade");
   IBattleProgress::Current().SaveInPassing().Forget();
   SelectView(_currentFocusView);
 }

@@ -56,7 +56,7 @@ Task<> VarkelUpgradePopup::ShowAsync() {
   UIExtension::SetActive(_tab, PlaySession::IsUnlock(E_Contents::VarkelAbilty));
   _tab->OnTab().Subscribe(this, [this](int32_t index) {
     if (index != 1) return;
-    App::Session()->SendLookAt(E_Contents::VarkelAbilty);
+    PlaySession::LookAt(E_Contents::VarkelAbilty);
     _abilityView->InitializeAsync(PlaySession::CurrentUser()->CurrentAbilitySlot()).Forget();
   });
   _tab->ToggleWithoutSendEvent(0);

@@ -8,5 +8,10 @@
 template <class T, class... Arguments>
 auto OpenWindow(Arguments... arguments) -> decltype(std::declval<T&>().ShowAsync(arguments...)) {
   Handle<T> window = co_await App::Popup()->CreateAsync<T>();
-  co_return co_await window->ShowAsync(arguments...);
+  try {
+    co_return co_await window->ShowAsync(arguments...);
+  } catch (...) {
+    if (window) window->HideAsync().Forget();  // or it would stay, with nobody left who closes it
+    throw;
+  }
 }

@@ -16,4 +16,4 @@ Task<> IScreenMoves::MoveToSceneForSpecialWorld(int32_t) { return NoteMissingSce
 Task<> IScreenMoves::MoveToSceneForDungeonBattle(Ref<DataDungeonBattle>) { return NoteMissingScene("a dungeon"); }
 Task<> IScreenMoves::MoveToSceneForLeague(Ref<DataPvpBattleEntity>) { return NoteMissingScene("the arena"); }
 Task<> IScreenMoves::ToCharacter(uint32_t) { return NoteMissingScene("a hero's scene"); }
-Task<> IScreenMoves::LoadBattleScene(Ref<SceneParam>) { return NoteMissingScene("another battle"); }
+Task<> IScreenMoves::MoveToSceneForBossRush() { return NoteMissingScene("the boss rush"); }

@@ -1,6 +1,5 @@
 #pragma once
 #include "domain/ports/Port.h"
-#include "domain/session/SceneParam.h"
 
 class DataDungeonBattle;
 class DataPvpBattleEntity;
@@ -15,6 +14,6 @@ public:
   virtual Task<> MoveToSceneForDungeonBattle(Ref<DataDungeonBattle> dataDungeonBattle);
   virtual Task<> MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent);
   virtual Task<> ToCharacter(uint32_t heroUid);
-  /// Leaves the running battle for the one that these parameters describe.
-  virtual Task<> LoadBattleScene(Ref<SceneParam> param);
+  /// That of the ascension that has just been made.
+  virtual Task<> MoveToSceneForBossRush();
 };

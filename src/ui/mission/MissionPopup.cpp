@@ -64,7 +64,7 @@ List<Ref<DataRewardItem>> Grant(const DataMission& mission) {
   const auto user = PlaySession::CurrentUser();
   const auto rewards = mission.RewardGroup()->Rewards();
   New<RewardUseCase>(user, PlaySession::CurrentHero())->Apply(rewards);
-  App::Session()->AddLog(Format("Mission Reward {0}", mission.MissionId()));
+  PlaySession::NoteAction(Format("Mission Reward {0}", mission.MissionId()));
   StampClaim(*user, mission.Category());
   New<UserLogUseCase>()->GetItem(E_LogEvent::Mission, rewards, {mission.MissionId()});
   return rewards;

@@ -49,8 +49,9 @@ bool RefusePatrol(E_Localize why) {
 }  // namespace
 
 int32_t PatrolFastPopup::GetFastLimitCount() {
-  return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastLimitCount) +
-         App::Session()->AccountSkill()->PatrolFast();
+  const auto subscriptions = New<AccountSkillManager>();
+  subscriptions->Renew();
+  return GlobalConfigMaster::GetInt(E_GlobalConfig::PatrolFastLimitCount) + subscriptions->PatrolFast();
 }
 
 int32_t PatrolFastPopup::GetFastRemainCount() {

@@ -44,10 +44,6 @@
 
 namespace {
 
-void NoteAction(std::string action) {
-  if (App::Session()) App::Session()->AddLog(std::move(action));
-}
-
 Task<> TellToWait(double seconds) {
   return PopupExtension::ShowOkText(App::Popup(), Localize::GetWithArgs(E_Localize::SaveWait, seconds));
 }
@@ -77,7 +73,7 @@ Task<> SettingActions::SaveAsync() {
 
   const FlagScope saving(_isSaving);
   if (App::Session()) {
-    NoteAction("SettingPopup Save");
+    PlaySession::NoteAction("SettingPopup Save");
     if (!co_await IBattleProgress::Current().SaveRepository(true, true, true)) {
       if (IScenes::Current().IsTitleAhead()) co_return _subjectClose.Send();
       co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_NETWORK_FUNC);
@@ -133,14 +129,14 @@ Task<> SettingActions::ChangeLanguageAsync() {
   if (chosen == before) co_return;
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), WithLossOfBattle(E_Localize::ASK_CHANGE_LANG))) co_return;
   OptionSaveData::Instance()->LanguageIndex = chosen;
-  NoteAction("Change Language");
+  PlaySession::NoteAction("Change Language");
   co_await PrepareForTitleAsync(false);
   App::Firebase()->Event()->ChangeLanguage(E_Language(chosen), E_Language(before));
 }
 
 Task<> SettingActions::ClearCacheAsync() {
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), WithLossOfBattle(E_Localize::AskCacheClear))) co_return;
-  NoteAction("Cache Clear");
+  PlaySession::NoteAction("Cache Clear");
   co_await PrepareForTitleAsync(false);
   ProjectUtil::CacheClear();
   MasterUpdater::CopyShippedTables();
@@ -152,7 +148,7 @@ std::string SettingActions::TitleQuestion() { return WithLossOfBattle(E_Localize
 
 Task<> SettingActions::RestartAsync() {
   if (!co_await PopupExtension::ShowYesNoText(App::Popup(), TitleQuestion())) co_return;
-  NoteAction("Restart");
+  PlaySession::NoteAction("Restart");
   co_await PrepareForTitleAsync(true);
   App::ClearCache();
 }

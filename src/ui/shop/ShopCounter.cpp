@@ -16,7 +16,7 @@
 #include "ui/main/PanelManager.h"
 
 void ShopCounter::NoteAction(const std::string& action, const DataShop& row) {
-  if (App::Session()) App::Session()->AddLog(action + std::to_string(row.ShopId()));
+  PlaySession::NoteAction(action + std::to_string(row.ShopId()));
 }
 
 Task<> ShopCounter::ShowGoodsAsync(Handle<Node> parent, Ref<DataShop> row, List<Ref<DataRewardItem>> goods,

@@ -136,13 +136,10 @@ int32_t BeginRush(BattleGame& game, int32_t world, int32_t stage, bool isGivenUp
   SetConfig("AscendBossTime", 600);
   game.User().UpdateLastStage(AscendUseCase::GetAscendStageData(world, stage), 0);
   OpenAscension::Begin(0, isGivenUp);
-  auto rush = New<SceneParam>();
-  game.Await(rush->InitializeAscendAsync());
-  const int32_t first = rush->DataWorld->CurrentStage();
   game.Battle().Field().ReserveSceneMove();
   game.Await(game.Battle().Field().ReleaseForSceneMove());
-  game.Await(IScreenMoves::Current().LoadBattleScene(rush));
-  return first;
+  game.Await(IScreenMoves::Current().MoveToSceneForBossRush());
+  return DataWorld::GetStageCount(game.User().LastWorld(), game.User().LastStageIndex());
 }
 
 void RushUntilAJump(BattleGame& game, int32_t world, int32_t stage) {

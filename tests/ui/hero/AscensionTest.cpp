@@ -12,6 +12,7 @@
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IBattleProgress.h"
+#include "domain/ports/IScenes.h"
 #include "domain/rules/growth/Ascension.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataUseCase.h"
@@ -26,6 +27,8 @@
 #include "engine/runtime/Engine.h"
 #include "engine/ui/input/Pointer.h"
 #include "engine/ui/widgets/Button.h"
+#include "framework/popup/PopupManager.h"
+#include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -143,6 +146,22 @@ TEST(Ascension, WaitsForTheNextBattleWhereTheOneBehindTheQuestionIsBeingLeft) {
   game.Wait(3);
   EXPECT_EQ(Standing::Now(), promised);
   EXPECT_EQ(game.Battle().SceneParam()->UserModel, game.User()) << "or nothing that this battle brings is kept";
+}
+
+TEST(Ascension, LeadsIntoNoRushFromABattleThatIsLeftForTheTitle) {
+  AscensionGame game;
+  // Without rewards to look at, the rush follows at once.
+  game.User()->UpdateLastAscendStage(DataWorld::GetStageCount(game.User()->LastWorld(), game.User()->LastStageIndex()));
+  OpenAscension(game);
+  game.Tap("ascend");
+  game.TapAndGo("yes");
+  game.WaitUntil([&] { return game.Battle().Phase() == BattlePhase::Moving; });
+  IScenes::Current().LeaveBattle();
+  PopupExtension::ShowLast(App::Popup(), "Maintenance").Forget();
+  game.Wait(5);
+  EXPECT_FALSE(game.Battle().IsBossRushMode());
+  EXPECT_TRUE(game.Shows("Maintenance"));
+  game.Tap("ok");
 }
 
 TEST(Ascension, DoesNotWaitBeyondTheTitle) {

@@ -79,7 +79,7 @@ Task<bool> NickChangeUseCase::TakeAsync(std::string nick, int32_t price) {
   OpenClaim::Drop(OpenClaim::Nick);
   const auto user = PlaySession::CurrentUser();
   if (price > 0 && !co_await New<PayUseCase>(user, false)->PayAsync(E_PayType::Gem, price)) co_return false;
-  if (App::Session()) App::Session()->AddLog("Change Nick " + user->NickName() + " > " + nick);
+  PlaySession::NoteAction("Change Nick " + user->NickName() + " > " + nick);
   user->SetUserName(nick);
   New<UserDataUseCase>()->Update(user);
   if (price > 0) New<UserLogUseCase>()->UseItem(E_LogEvent::UseChangeNick, E_ItemType::Gem, price, user->Gem());

@@ -70,7 +70,7 @@ bool UserRecoveryUseCase::Take(const Ref<UserRecoveryModel>& model, int32_t poin
   }
   if (!model->UsePoint(point)) return false;
   Update(model);
-  if (App::Session()) App::Session()->AddLog("Recovery " + model->Master()->Key);
+  PlaySession::NoteAction("Recovery " + model->Master()->Key);
   return true;
 }
 

@@ -14,6 +14,7 @@
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/rules/score/RankingUseCase.h"
 #include "domain/session/PlaySession.h"
+#include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "master/config/ContentsControlMaster.h"

@@ -89,7 +89,7 @@ EquipFusion::Rewards EquipFusion::Fuse() {
   App::NewFlag()->NoteOnceAfter([&] { shown = Exchange(); });
   PlaySession::CurrentUser()->AddFusionCount(ResultCount());
   EquipActions::Events().SendEquipFusion(ResultCount());  // missions count it in the same save
-  EquipActions::AddLog("Fusion");
+  PlaySession::NoteAction("Fusion");
   EquipActions::SaveOnDevice();
   const bool isGrouped = GlobalConfigMaster::GetInt(E_GlobalConfig::FusionRewardGrouping) == 1;
   return isGrouped ? ProjectUtil::Summed(shown) : shown;

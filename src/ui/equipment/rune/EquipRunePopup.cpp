@@ -181,7 +181,7 @@ Task<bool> EquipRunePopup::UnlockSlotAsync(int32_t slot) {
   user->AddRuneSlot();
   New<UserLogUseCase>()->UseItem(E_LogEvent::EquipRuneAddSlot, E_ItemType::Gem, price, user->Gem(), {slot});
   New<UserDataUseCase>()->Update(user);
-  EquipActions::AddLog("EquipRuneSlot Unlock");
+  PlaySession::NoteAction("EquipRuneSlot Unlock");
   _runeSlotView->UpdateViewForLock(user->RuneUnlockCount());
   _runeSlotView->Select(slot);  // for the next rune, which else would replace one
   AnswerSlotTap(slot);

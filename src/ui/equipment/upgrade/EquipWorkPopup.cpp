@@ -55,7 +55,7 @@ Ref<DataPay> EquipWorkPopup::Runes(int32_t itemId, int32_t count) {
 /// Explains one part at a time: the next has its turn when the window opens again, and counts as seen from then on.
 void EquipWorkPopup::Introduce() const {
   for (auto [contents, tip] : Parts()) {
-    App::Session()->SendLookAt(contents);
+    PlaySession::LookAt(contents);
     if (SaveDataManager::Store().GetInt(ToText(tip)) != 0) continue;
     SaveDataManager::Store().SetInt(ToText(tip), 1);
     return EquipActions::Tell(tip);
@@ -134,7 +134,7 @@ void EquipWorkPopup::Settle(const Pieces& materials) {
 }
 
 Task<> EquipWorkPopup::ShowResultAsync() {
-  EquipActions::AddLog(_action);
+  PlaySession::NoteAction(_action);
   co_await IBattleProgress::Current().SaveToCloud();
   if (!IsDestroyed()) InitializeInventoryView();
   if (_animation) co_await _animation->PlayOutAsync();

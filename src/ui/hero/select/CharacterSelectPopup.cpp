@@ -263,7 +263,7 @@ Task<> CharacterSelectPopup::BuyAsync() {
   auto result = co_await ShopProcessBase::Create(offer)->ProcessAsync(false);
   if (!result.Success) co_return;
   if (!App::Session()) co_return;  // the player has gone to the title meanwhile; the hero is bought and saved
-  App::Session()->AddLog(Format("Character Buy {0}", id));
+  PlaySession::NoteAction(Format("Character Buy {0}", id));
   IBattleProgress::Current().SaveInPassing().Forget();
   co_await ChangeHeroAsync(id);
   _heroChanged.Set();

@@ -5,6 +5,7 @@
 #include "battle/root/BattleManager.h"
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/session/PlaySession.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/PopupExtension.h"
@@ -19,7 +20,7 @@ void ContentsButton::Initialize(Ref<DataContentsControl> data) {
 
   if (_button && !_isMenu && !_looks.IsActive()) {
     _looks = _button->OnClick().Subscribe(this, [this] {
-      if (_data->IsUnlock()) App::Session()->SendLookAt(Contents);
+      if (_data->IsUnlock()) PlaySession::LookAt(Contents);
     });
   }
   if (!_lockButton || _lockClicks.IsActive()) return;

@@ -52,7 +52,7 @@ Task<> PatrolButtonView::TapAsync() {
     auto lock = App::Session()->Contents()->GetContentsControl(E_Contents::Patrol);
     co_return co_await PopupExtension::ShowOkText(App::Popup(), lock->Message());
   }
-  App::Session()->SendLookAt(E_Contents::Patrol);
+  PlaySession::LookAt(E_Contents::Patrol);
   StampFirst(PlaySession::CurrentUser());  // the clock may have become valid since, and nothing is due for before
   co_await _open();
   UpdateNew(*PlaySession::CurrentUser());

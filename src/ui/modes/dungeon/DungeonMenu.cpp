@@ -122,7 +122,7 @@ Task<> ShowEntryPanel(E_Contents mode, Arguments... arguments) {
   Handle<Panel> panel = PanelManager::Instance()->GetPanel<Panel>();
   co_await PanelManager::UntilUncoveredAsync();
   if (!panel || panel->IsShow()) co_return;
-  App::Session()->SendLookAt(mode);
+  PlaySession::LookAt(mode);
   const Subscription battle = panel->OnBattle().SubscribeOnce(
       &*panel, [](const typename Panel::Battle& chosen) { MoveToBattle(chosen).Forget(); });
   co_await panel->ShowAsync(arguments...);

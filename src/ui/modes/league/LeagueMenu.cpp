@@ -3,6 +3,7 @@
 #include "battle/root/BattleManager.h"
 #include "domain/data/league/DataPvpBattle.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/TypeRegistry.h"
 #include "master/define/AppEnums.h"

@@ -184,7 +184,7 @@ Task<Ref<DataPvpBattle>> LeagueWeek::RefreshAsync() {
   _model->AddWeekCount(_year, _week, _matchingPower);
   New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::PVP_REFRESH);
   _league->Update(_model);
-  if (App::Session()) App::Session()->AddLog("Pvp Refresh");
+  PlaySession::NoteAction("Pvp Refresh");
   SaveLeague();
   co_return draw;
 }

@@ -93,7 +93,7 @@ Task<> AdsBuffButton::ClickAsync() {
 
   const FlagScope starting(_isStarting);
   if (BonusOf(_type).Boosts()->Count() > 0 || co_await New<PayUseCase>(_user)->PayAsync(E_PayType::Ads, 0)) StartBuff();
-  if (App::Session()) App::Session()->AddLog("Ads");
+  PlaySession::NoteAction("Ads");
   IBattleProgress::Current().SaveInPassing().Forget();
 }
 

@@ -29,10 +29,6 @@
 
 namespace {
 void TellOfPass(E_Localize message) { PopupExtension::ShowOk(App::Popup(), message).Forget(); }
-
-void NotePassAction(std::string action) {
-  if (App::Session()) App::Session()->AddLog(std::move(action));
-}
 }  // namespace
 
 Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
@@ -54,7 +50,7 @@ Task<> EventPassClaims::ClaimAsync(EventPassCell cell) {
   New<RepositoryStoreLocal>()->UpdateWithSave();  // the reward and its claim together
   _subjectChange.Send();
   PanelManager::Instance()->ShowReward(rewards, "", true).Forget();
-  NotePassAction(Format("{0} EventPass Reward {1}", _pass->Key(), index));
+  PlaySession::NoteAction(Format("{0} EventPass Reward {1}", _pass->Key(), index));
 
   if (rewards.Find([](auto& reward) { return bool(reward->TreasureData()); })) {
     co_await IBattleProgress::Current().SaveToCloud();
@@ -85,7 +81,7 @@ Task<> EventPassClaims::BuyAsync(int32_t line) {
   if (endsSoon && !co_await PopupExtension::ShowYesNo(App::Popup(), E_Localize::AskWarningEventPassBuy)) co_return;
   if (!(co_await ShopProcessBase::Create(row)->ProcessAsync(false)).Success) co_return;
 
-  NotePassAction("EventPass Buy");
+  PlaySession::NoteAction("EventPass Buy");
   IBattleProgress::Current().SaveToCloud().Forget();
   TellOfPass(E_Localize::PassBuyComplete);
   _subjectChange.Send();
