@@ -107,24 +107,24 @@ const std::pair<const char*, void (*)(SkilledGoblin&)> specialSkillCases[] = {
      [](SkilledGoblin& f) {
        const int64_t attack = f.Goblin->Status()->Atk();
        int64_t lost = 0;
-       for (auto [seconds, damage] : {std::pair{0.5, 0}, {7, 3}, {5, 10}}) {
+       for (auto [seconds, damage] : {std::pair{0.5, 3}, {15, 3}, {1, 10}}) {
          f.Play(seconds);
          f.Hit(*f.Goblin, 10);
          lost += damage;
          EXPECT_EQ(f.Goblin->Status()->MaxHp() - f.Goblin->CurrentHp(), lost);
        }
        EXPECT_EQ(f.Goblin->Status()->Atk(), attack);
-       f.Play(17);
+       f.Play(13);
        EXPECT_GT(f.Goblin->Status()->Atk(), 20 * attack);
      }},
     {"HighGuard",
      [](SkilledGoblin& f) {
        const int64_t mighty = 10 * f.Goblin->Status()->MaxHp();
-       f.Hit(*f.Goblin, mighty);  // in the very frame in which it appears
-       ASSERT_EQ(f.Goblin->CurrentHp(), f.Goblin->Status()->MaxHp());
-       f.Play(11);
-       f.Hit(*f.Goblin, mighty);
-       EXPECT_EQ(f.Goblin->CurrentHp(), 1);
+       for (const double seconds : {0, 11}) {  // the first in the very frame in which it appears
+         f.Play(seconds);
+         f.Hit(*f.Goblin, mighty);
+         EXPECT_EQ(f.Goblin->CurrentHp(), 1);
+       }
        f.Play(2);
        f.Hit(*f.Goblin, mighty);
        EXPECT_TRUE(f.Goblin->IsDie());
