@@ -262,13 +262,16 @@ TEST(BattleFlow, TheQuestsCardMakesWayForAFight) {
   EXPECT_ANY_THROW(game.Tap(game.Ui().QuestView()->GetNode().Name()));  // nobody claims by a tap that meant the ground
 }
 
-TEST(BattleFlow, WhoFallsToARagingBossIsToldToDealMoreDamage) {
-  BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
-  MeetBoss(game)->SetRaging();
-  LetTheHeroBeStruckDown(game);
-  game.WaitUntil([&] { return game.Shows("defeat/tip"); }, 20, "the defeat");
-  EXPECT_TRUE(game.TextOf("reason").ends_with("\n" + Localize::Get("GameOverRage")));
+TEST(BattleFlow, WhoFallsToABossIsToldToDodgeOrWhereItRagedToDealMoreDamage) {
+  for (auto [isRaging, advice] : {std::pair{false, "GameOverMarks"}, {true, "GameOverRage"}}) {
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    auto boss = MeetBoss(game);
+    if (isRaging) boss->SetRaging();
+    LetTheHeroBeStruckDown(game);
+    game.WaitUntil([&] { return game.Shows("defeat/tip"); }, 20, "the defeat");
+    EXPECT_TRUE(game.TextOf("reason").ends_with("\n" + Localize::Get(advice))) << game.TextOf("reason");
+  }
 }
 
 TEST(BattleFlow, AStoryThatIsDueAfterADefeatIsOverBeforeTheAdviceLeadsAnywhere) {

@@ -158,7 +158,11 @@ std::string StageEnding::ReasonOfDefeat() const {
   auto& attacker = _battle->Tally().LastAttacker();
   std::string reason = attacker ? Format(Localize::Get("GameOverAttackerFormat"), attacker->Name()) : "";
   auto boss = dynamic_cast<GoCharacterEnemy*>(FieldBoss().get());
-  if (boss && boss->IsRaging()) reason += "\n" + Localize::Get("GameOverRage");  // endurance would not have helped
+  if (boss && boss->IsRaging()) {
+    reason += "\n" + Localize::Get("GameOverRage");  // neither dodging nor endurance would have helped
+  } else if (boss && attacker == boss->Data()) {
+    reason += "\n" + Localize::Get("GameOverMarks");
+  }
   return reason;
 }
 
