@@ -85,10 +85,10 @@ void Engine::PutAway() {
   const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(FarewellSeconds);
   // What an answer leads to is sent a frame later.
   constexpr int32_t quietFrames = 2;
-  for (int32_t quiet = 0; quiet < quietFrames && std::chrono::steady_clock::now() < end; ++quiet) {
+  for (int32_t quiet = 0; quiet < quietFrames && std::chrono::steady_clock::now() < end;) {
     StandStill();
     std::this_thread::sleep_for(1ms);
-    if (_network.IsSending()) quiet = 0;
+    quiet = _network.IsSending() ? 0 : quiet + 1;
   }
 }
 

@@ -1064,7 +1064,7 @@ TEST(BattleFlow, ADoubleTapClaimsOneQuestWhichAKillDoesNotBringBack) {
 
 TEST(BattleFlow, ATapClaimsAlsoTheNextQuestsThatWereDoneBeforeTheyWereAskedFor) {
   BattleGame game(Starts::LateBattle);
-  constexpr int32_t lastBeforeGear = 16, lastOfGear = 21;  // whose levels a late player has reached long ago
+  constexpr int32_t lastBeforeGear = 17, lastOfGear = 21;  // whose levels a late player has reached long ago
   auto& missions = *game.Battle().Mission();
   auto finish = [&] {
     auto quest = missions.CurrentQuest()->Model();

@@ -784,7 +784,7 @@ TEST(PassiveRules, WhatAHeroHasOnceABattleIsThereAgainInTheNextOne) {
       EXPECT_FLOAT_EQ(pace(), paceAfterHit);
       field.Play(2);
     }
-    field->SendGameStart();  // as after each round and each fall on the idle stage
+    field->SendGameStart();  // as after each fall on the idle stage
   }
 }
 

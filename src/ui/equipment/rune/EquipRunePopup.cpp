@@ -35,10 +35,11 @@
 #include "ui/main/PanelManager.h"
 
 int32_t EquipRunePopup::SlotForTheNext() {
-  const auto& slots = PlaySession::CurrentHero()->Runes();
+  const Ref<UserCharacterModel> hero = PlaySession::CurrentHero();
+  const auto& slots = hero->Runes();
   const int32_t open = std::min(PlaySession::CurrentUser()->RuneUnlockCount() + 1, slots.Count());
-  const int32_t worn = slots.Where([](auto& rune) { return bool(rune); }).Count();
-  if (New<UserEquipRuneUseCase>()->Count() == worn) return 0;  // there is none to put on
+  const auto fits = [&](auto& rune) { return !hero->IsExistRuneByGroupId(rune->GroupIdForRune(), -1); };
+  if (!New<UserEquipRuneUseCase>()->GetAll().Find(fits)) return 0;
   for (int32_t slot = 0; slot < open; ++slot) {
     if (!slots[slot]) return slot;
   }

@@ -10,7 +10,7 @@ public:
   using EquipInventoryPopup::ShowAsync;
   /// Ends when the window has closed.
   Task<> ShowAsync(int32_t slot);
-  /// The first empty one, while there is a rune for it: a rune put into a full one takes that one's place.
+  /// The first empty one, while there is a rune of a kind that isn't worn: in a full one it would take another's place.
   static int32_t SlotForTheNext();
 
 private:
