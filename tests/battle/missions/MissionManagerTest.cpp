@@ -95,7 +95,7 @@ TEST(MissionManager, StagesWonBeforeFightsWereCountedCountForTheQuestThatAsksFor
   before->Set(before->Data()->TargetValue());
   ASSERT_TRUE(field.Run(field.Missions().CompleteAsync(before)));
   EXPECT_EQ(field.Missions().CurrentQuest()->Model()->MissionId(), fights->MissionId);
-  EXPECT_EQ(field.Missions().CurrentQuest()->Model()->Current(), 4);
+  EXPECT_EQ(field.Missions().CurrentQuest()->Model()->Current(), fights->TargetValue);
 }
 
 TEST(MissionManager, TwoClaimsThatWaitForTheServersTimeSucceedOnce) {
