@@ -2,11 +2,13 @@
 
 #include "framework/DeviceFixture.h"
 #include "master/Tables.h"
+#include "master/ability/EquipSkillMaster.h"
 #include "master/ability/RandomAbilityLevelTableMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/SkillEnums.h"
 #include "master/hero/HeroMaster.h"
+#include "master/hero/MainSkillMaster.h"
 
 TEST_F(DeviceTest, TheGameReadsAllTablesThatWereBuilt) {
   UseBuiltTables();
@@ -43,4 +45,17 @@ TEST_F(DeviceTest, HeroesAndChoicesOfAbilitiesAreFoundByGroupAndLevel) {
   }
   EXPECT_EQ(Choices::GetTutorial(1)->Level, 1);
   EXPECT_FALSE(Choices::GetTutorial(1000));
+}
+
+TEST_F(DeviceTest, ASkillCardNeverLooksLikeAnAbility) {
+  UseBuiltTables();
+  std::map<std::string, std::string> abilities;
+  for (auto& ability : EquipSkillMaster::GetList()) {
+    if (ability->RandomAbilityType != 0) abilities.emplace(ability->Icon, ability->Name);
+  }
+  ASSERT_FALSE(abilities.empty());
+  for (auto& card : MainSkillMaster::GetList()) {
+    EXPECT_FALSE(abilities.contains(card->Icon)) << card->Key << " looks like " << abilities[card->Icon];
+    EXPECT_EQ(card->Icon, EquipSkillMaster::Get(card->EquipSkill)->Icon) << card->Key;
+  }
 }
