@@ -107,14 +107,14 @@ const std::pair<const char*, void (*)(SkilledGoblin&)> specialSkillCases[] = {
      [](SkilledGoblin& f) {
        const int64_t attack = f.Goblin->Status()->Atk();
        int64_t lost = 0;
-       for (auto [seconds, damage] : {std::pair{0.5, 3}, {15, 3}, {1, 10}}) {
+       for (auto [seconds, damage] : {std::pair{0.5, 3}, {10, 3}, {2, 5}, {3, 7}, {3, 8}, {2, 10}}) {
          f.Play(seconds);
          f.Hit(*f.Goblin, 10);
          lost += damage;
          EXPECT_EQ(f.Goblin->Status()->MaxHp() - f.Goblin->CurrentHp(), lost);
        }
        EXPECT_EQ(f.Goblin->Status()->Atk(), attack);
-       f.Play(13);
+       f.Play(9);
        EXPECT_GT(f.Goblin->Status()->Atk(), 20 * attack);
      }},
     {"HighGuard",
