@@ -32,7 +32,8 @@ bool TakeResults(TestPlayer& player) {
   }
   if (!player.Tap("defeat/next")) return false;
   player.LostAt = Time::Now(Clock::Real);
-  player.LookEverywhere();
+  const bool isFirst = !std::exchange(player.HasEverLost, true);
+  if (!player.IsNewcomer() || isFirst || player.IsStuck()) player.LookEverywhere();
   player.DoNext("gear");  // the first advice that a defeat gives
   return true;
 }

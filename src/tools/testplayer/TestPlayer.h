@@ -65,6 +65,8 @@ public:
   /// At that of the present stage, for habits that go by how the fights have gone.
   int32_t TriesAtTheBoss = 0, TriesToday = 0;
   double LostAt = 0;  ///< When it came home from the last lost one.
+  /// Who is new looks around after the first lost fight, then follows the advice alone until a boss has won twice.
+  bool HasEverLost = false;
   /// Another run may well have better abilities.
   bool IsStuck() const { return TriesAtTheBoss >= TriesOfARun; }
   void GiveUpTheRun() { TriesAtTheBoss = TriesOfARun; }
