@@ -34,6 +34,8 @@
 #include "domain/userdata/buff/UserMonthlyFeeModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
 #include "domain/userdata/hero/UserCharacterRepository.h"
+#include "domain/userdata/mission/UserEventPassModel.h"
+#include "domain/userdata/mission/UserEventPassUseCase.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/mission/UserMissionUseCase.h"
 #include "domain/userdata/save/IRepository.h"
@@ -55,6 +57,7 @@
 #include "master/define/E_Localize.h"
 #include "master/define/E_TIMESTAMP.h"
 #include "master/define/ItemEnums.h"
+#include "master/mission/EventPassMaster.h"
 #include "master/shop/ShopMaster.h"
 #include "master/stage/WorldMaster.h"
 #include "master/text/Localize.h"
@@ -327,6 +330,18 @@ TEST_F(WayIn, AVictoryThatWasLeftOpenIsPaidAlsoWhereTheTablesHaveItsStageNoMore)
   WaitForArrival(game);
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), gems + 5);
   EXPECT_EQ(PlaySession::CurrentUser()->LastWorld(), 1);
+}
+
+TEST_F(WayIn, TheTokensOfAVictoryThatWasLeftOpenCountForTheirPass) {
+  TestGame game({.Start = Starts::NewGame});
+  WaitForArrival(game);
+  const auto collecting = EventPassMaster::GetList().Find([](auto& pass) { return pass->EventType == "BossDrop"; });
+  BattleOutcome outcome(DataWorld(1, 1, 0, false), true, 1);
+  outcome.Owe({New<DataRewardItem>(E_ItemType::Item, collecting->EventItemId, 3)});
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  game.Restart();
+  WaitForArrival(game);
+  EXPECT_EQ(New<UserEventPassUseCase>()->GetModel(collecting->Key)->Point(), 3);
 }
 
 TEST_F(WayIn, APurchaseThatWasLeftOpenIsGivenAndToldOnce) {

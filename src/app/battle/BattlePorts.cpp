@@ -24,10 +24,6 @@ Task<> BattleProgress::StoryCheck(bool ignoreAutobattle) {
   if (auto& flow = BattleFlow::Current()) co_await flow->Start().StoryCheck(ignoreAutobattle);
 }
 
-void BattleProgress::AddEventItem(int32_t itemId, int64_t value) {
-  if (auto& battle = BattleManager::Instance()) battle->EventPassManager()->AddEventItem(itemId, value);
-}
-
 List<Ref<DataRewardItem>> BattleProgress::GetAscendEventItems() {
   if (!BattleManager::IsExist()) return {};
   return BattleManager::Instance()->EventPassManager()->GetAscendEventItems();

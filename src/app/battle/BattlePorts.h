@@ -12,7 +12,6 @@ class BattleProgress : public IBattleProgress {
 public:
   Task<bool> SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) override;
   Task<> StoryCheck(bool ignoreAutobattle) override;
-  void AddEventItem(int32_t itemId, int64_t value) override;
   List<Ref<DataRewardItem>> GetAscendEventItems() override;
   Task<> ReloadHeroAsync(Ref<UserCharacterModel> hero, List<Ref<UserPetModel>> pets) override;
 };

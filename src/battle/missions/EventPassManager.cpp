@@ -45,13 +45,6 @@ List<Ref<EventPassHandler>> EventPassManager::GetByEventType(E_EventPassType pas
   return _caches.Where([&](auto& handler) { return handler->Model()->Data()->EventPassType() == passType; });
 }
 
-void EventPassManager::AddEventItem(int32_t itemId, int64_t value) {
-  auto collector = _caches.Find([&](auto& handler) { return handler->Model()->Data()->EventItemId() == itemId; });
-  if (!collector) return;
-  collector->Model()->Add(int32_t(std::min<int64_t>(value, INT32_MAX)));
-  collector->UpdateRepository();
-}
-
 List<Ref<DataRewardItem>> EventPassManager::GetAscendEventItems() const {
   auto active = GetByEventType(E_EventPassType::Ascend).Where([](auto& handler) { return handler->IsActive(); });
   return active.Select([](auto& handler) {

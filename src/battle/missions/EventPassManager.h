@@ -24,8 +24,7 @@ public:
   Ref<EventPassHandler> Get(int32_t key) const;
   List<Ref<EventPassHandler>> GetByEventType(E_EventPassType passType) const;
 
-  // The two halves of `IBattleProgress` that concern passes.
-  void AddEventItem(int32_t itemId, int64_t value);
+  /// What the active ascension passes have just gained.
   List<Ref<DataRewardItem>> GetAscendEventItems() const;
 
   /// Nothing raises it at present.

@@ -4,11 +4,13 @@
 #include "battle/root/BattleManager.h"
 #include "domain/data/reward/DataChestLevel.h"
 #include "domain/data/shop/DataShop.h"
+#include "domain/userdata/account/AccountRecords.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/treasure/UserChestLevelModel.h"
 #include "domain/userdata/treasure/UserChestLevelUseCase.h"
@@ -16,6 +18,7 @@
 #include "master/define/E_Mission.h"
 #include "master/define/ShopEnums.h"
 #include "master/item/ChestLevelMaster.h"
+#include "master/shop/ShopMaster.h"
 
 // Missions about what the player spends and buys.
 namespace {
@@ -59,7 +62,6 @@ protected:
     UpdateRepository();
   }
 
-private:
   void Watch() override {
     On(Fight().OnBuyShop(), [this](auto& shop) { Bought(*shop); });
   }
@@ -85,16 +87,34 @@ class MissionHandlerUseShopPayGacha : public ShopMission {
   }
 };
 
-class MissionHandlerUseShopPackage : public ShopMission {
+/// What the store has left pending arrives without an event, at the next start or ahead of another purchase: only the
+/// account's notes know of it.
+class PaidShopMission : public ShopMission {
+  virtual bool IsMeant(const DataShop& shop) const = 0;
+
+  void Watch() override {
+    const int64_t begin = Model()->CreateTime().UnixMs();
+    const auto paid = User().IAP().Where([&](auto& purchase) {
+      const auto row = ShopMaster::Get(purchase->ShopId);
+      return purchase->Ts >= begin && row && IsMeant(*New<DataShop>(row));
+    });
+    RaiseTo(paid.Count());
+    ShopMission::Watch();
+  }
+
   void Bought(const DataShop& shop) const override {
-    if (shop.ShopItemType() == E_ShopItemType::Limited || shop.ShopItemType() == E_ShopItemType::Package) Count();
+    if (IsMeant(shop)) Count();
   }
 };
 
-class MissionHandlerUseShopPurchase : public ShopMission {
-  void Bought(const DataShop& shop) const override {
-    if (shop.PayType() == E_PayType::Purchase) Count();
+class MissionHandlerUseShopPackage : public PaidShopMission {
+  bool IsMeant(const DataShop& shop) const override {
+    return shop.ShopItemType() == E_ShopItemType::Limited || shop.ShopItemType() == E_ShopItemType::Package;
   }
+};
+
+class MissionHandlerUseShopPurchase : public PaidShopMission {
+  bool IsMeant(const DataShop& shop) const override { return shop.PayType() == E_PayType::Purchase; }
 };
 
 /// Draws from chests that have a level of their own.

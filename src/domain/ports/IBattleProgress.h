@@ -14,8 +14,6 @@ public:
   Task<bool> SaveRepository(bool showConnect, bool forceServer, bool fakeConnect) override;
   /// Tells the story of a content that has just opened.
   virtual Task<> StoryCheck(bool ignoreAutobattle) { co_return; }
-  /// Counts an item that was granted for the event pass which collects it, if there is one.
-  virtual void AddEventItem(int32_t itemId, int64_t value) {}
   /// What the active ascension passes have just gained. It is granted already, and only to be shown.
   virtual List<Ref<DataRewardItem>> GetAscendEventItems() { return {}; }
   /// Puts the hero and its pets, of which empty slots are null, on the field anew and redraws what shows them.

@@ -7,6 +7,8 @@
 #include "battle/missions/MissionField.h"
 #include "domain/data/mission/DataEventPass.h"
 #include "domain/data/reward/DataRewardItem.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/mission/UserEventPassEntity.h"
@@ -15,6 +17,7 @@
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "engine/core/Calendar.h"
 #include "engine/core/TimeSpan.h"
+#include "master/define/ItemEnums.h"
 #include "master/define/MissionEnums.h"
 #include "master/mission/EventPassMaster.h"
 #include "master/mission/EventPassRewardMaster.h"
@@ -97,6 +100,7 @@ TEST(EventPasses, BossesDropTheTokensThatBecomePoints) {
   field.Play(5);
   EXPECT_TRUE(1 <= tokens && tokens <= 3) << tokens;
 
-  field->EventPassManager()->AddEventItem(pass->Model()->Data()->EventItemId(), 4);
+  New<RewardUseCase>(field.User(), PlaySession::CurrentHero())
+      ->Apply(E_ItemType::Item, pass->Model()->Data()->EventItemId(), 4);
   EXPECT_EQ(App::Repository()->EventPass()->Get(pass->Model()->Key())->Point, 4);
 }

@@ -258,6 +258,9 @@ std::vector<MissionCase> SpendingCases() {
   auto spendFortunes = [](MissionField& f) {
     for (int32_t i = 0; i < 2; ++i) f.User()->AddCoin(2'000'000'000), f.User()->RemoveCoin(2'000'000'000);
   };
+  auto getWhatWasLeftPending = [](MissionField& f) {
+    for (int32_t id : {3001, 4002}) f.User()->AddIAP("left pending", New<DataShop>(id)->PurchaseKey(), id);
+  };
   return {
       {"UseGem", 30, [](auto& f) { f.User()->AddGem(50, false), f.User()->RemoveGem(30); }},
       {"UseCoin", INT32_MAX, spendFortunes},
@@ -269,6 +272,8 @@ std::vector<MissionCase> SpendingCases() {
       {"UseShopPayGacha", 1, GoShopping, 3000},
       {"UseShopPackage", 2, GoShopping},
       {"UseShopPurchase", 3, GoShopping},
+      {"UseShopPackage", 1, [](auto&) {}, 0, 1, getWhatWasLeftPending},
+      {"UseShopPurchase", 2, [](auto&) {}, 0, 1, getWhatWasLeftPending},
       {"PlayGacha", 42, GoShopping},
       {"PlayGacha", 41, GoShopping, 0, 99, sharePremiumLevel},
   };

@@ -48,6 +48,7 @@
 #include "master/text/Localize.h"
 #include "tools/testplayer/Hands.h"
 #include "tools/testplayer/TestPlayer.h"
+#include "ui/ScriptedAdverts.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/side/EventSelection.h"
@@ -324,6 +325,22 @@ TEST(Adverts, OneThatOutlastsItsBattleCountsInTheNext) {
   game.Open<BuffAdsPopup>(BattleManager::Instance()->BuffManager());
   watch("buff[1]/start");
   EXPECT_TRUE(BattleManager::Instance()->BuffManager()->Models()[1]->IsActive(App::Ntp()->UnixTime()));
+}
+
+TEST(Adverts, TwoForTheSameStepOfAPassBringItOnceAlsoWhereABattleHasBegunBetweenThem) {
+  ShopGame game(Starts::FirstWorldBattle);
+  const auto adverts = OfferAdverts(true);
+  adverts->Seconds = 20;
+  RunningEventPass(4)->Set(5000);
+  const int32_t gems = game.User().Gem();
+  for (int32_t showing = 1; showing <= 2; ++showing) {
+    game.Await(EventPassPanel::Open(RunningEventPass(4)));
+    game.TapAndGo("steps/0/paid");
+    game.WaitUntil([&] { return adverts->Shown == showing; }, 2, "an advert");
+    if (showing == 1) GoToNextBattle(game);
+  }
+  game.Wait(25);
+  EXPECT_EQ(game.User().Gem(), gems + 30);
 }
 
 TEST(Adverts, ABoostItemStartsTheCoinBonusInPlaceOfOne) {

@@ -624,6 +624,17 @@ TEST(ShopWindow, TheMileageShopShowsWhatIsLeftAfterAPurchase) {
   EXPECT_EQ(game.User().Mileage(), left);
 }
 
+TEST(ShopWindow, ThePurseShowsTheEnergyThatATradeHasLeft) {
+  ShopGame game;
+  game.Open<SpecialShopPopup>("", "", "", List<Ref<DataShop>>{New<DataShop>(7304)}, 0);
+  game.Tap("row");
+  EXPECT_TRUE(game.Shows("100"));
+  game.Tap("pay");
+  game.TakeGoods();
+  game.Wait(1);
+  EXPECT_TRUE(game.Shows("70"));
+}
+
 TEST(ShopWindow, WhoClosesTheMileageShopWhileItSavesStillSeesWhatTheyBought) {
   ShopGame game;
   game.User().AddMileage(100'000);

@@ -7,7 +7,6 @@
 #include "domain/data/reward/DataLevelReward.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
-#include "domain/ports/IBattleProgress.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/session/PlaySession.h"
@@ -24,6 +23,7 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/mission/UserEventPassUseCase.h"
 #include "domain/userdata/pet/UserPetUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
@@ -155,7 +155,7 @@ void RewardUseCase::PutOnWhereFree(const Ref<UserEquipModel>& equip) {
 
 uint32_t RewardUseCase::GiveItem(int32_t itemId, int64_t count) {
   New<UserItemUseCase>()->Add(itemId, count);
-  if (ItemMaster::Get(itemId)) IBattleProgress::Current().AddEventItem(itemId, count);
+  if (ItemMaster::Get(itemId)) New<UserEventPassUseCase>()->AddEventItem(itemId, count);
   return uint32_t(itemId);
 }
 

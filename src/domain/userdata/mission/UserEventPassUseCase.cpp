@@ -28,6 +28,14 @@ Ref<UserEventPassModel> UserEventPassUseCase::GetModel(int32_t key) const {
   return entity ? New<UserEventPassModel>(entity) : nullptr;
 }
 
+void UserEventPassUseCase::AddEventItem(int32_t itemId, int64_t count) {
+  const auto row = EventPassMaster::GetList().Find([itemId](auto& pass) { return pass->EventItemId == itemId; });
+  if (!row) return;
+  const auto pass = GetAll().Find([&](auto& each) { return each->Key() == row->Key; });
+  pass->Add(int32_t(std::min<int64_t>(count, INT32_MAX)));
+  Update(pass);
+}
+
 void UserEventPassUseCase::Set(const Ref<UserEventPassEntity>& entity) { _repository->Set(entity); }
 
 void UserEventPassUseCase::Update(const Ref<UserEventPassModel>& model) { Set(model->ToEntity()); }

@@ -15,6 +15,9 @@ public:
   /// Null where nothing is stored for the pass.
   Ref<UserEventPassModel> GetModel(int32_t key) const;
 
+  /// Counts an item that was granted for the pass that collects it, if there is one.
+  void AddEventItem(int32_t itemId, int64_t count);
+
   void Set(const Ref<UserEventPassEntity>& entity);
   void Update(const Ref<UserEventPassModel>& model);
 

@@ -9,6 +9,7 @@
 #include "domain/data/shop/DataPay.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/item/UserItemUseCase.h"
@@ -17,6 +18,7 @@
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
 #include "framework/popup/PopupManager.h"
+#include "master/define/Const.h"
 #include "master/define/ConstExtension.h"
 #include "master/define/E_Contents.h"
 #include "master/define/ShopEnums.h"
@@ -68,6 +70,11 @@ void CurrencyView::Initialize(Ref<UserDataModel> user) {
   follow(E_PayType::Mileage, user->Mileage(), user->OnMileage());
   _following.Add(App::Repository()->Item()->OnUpdate().Subscribe(
       this, [this](const Ref<UserItemEntity>& item) { UpdateCustomItemCount(New<UserItemModel>(item)); }));
+  _following.Add(
+      PlaySession::CurrentEnergy()->OnUpdateRecovery().Subscribe(this, [this](const Ref<UserRecoveryModel>& energy) {
+        const auto held = New<UserItemEntity>(Const::ITEM_ID_ENERGY, energy->GetPointByTimeElapsed());
+        UpdateCustomItemCount(New<UserItemModel>(held));
+      }));
   HideAsync(true).Forget();
 }
 
