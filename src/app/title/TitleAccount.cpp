@@ -146,7 +146,7 @@ Task<int32_t> TitleAccount::SelectServerAsync() {
   }
   int32_t server = 1;
   if (ServerCount() > 1)
-    server = co_await (co_await App::Popup()->CreateAsync<ServerSelectPopup>())->ShowAsync(_accounts, list);
+    server = co_await OpenWindow<ServerSelectPopup>(_accounts, list);
   if (server >= 0) SetServer(server);
   co_return server;
 }
