@@ -29,6 +29,7 @@
 #include "master/url/UrlByServer.h"
 #include "platform/Platform.h"
 #include "platform/device/Device.h"
+#include "ui/kit/OpenWindow.h"
 #include "ui/settings/account/TermOfServicePopup.h"
 
 namespace {
@@ -58,7 +59,7 @@ Task<> AskForTermsAsync() {
   if (SaveDataManager::Store().GetInt(termsKey) != 0 ||
       OptionSaveData::Instance()->LanguageIndex != int32_t(E_Language::Kor))
     co_return;
-  co_await (co_await App::Popup()->CreateAsync<TermOfServicePopup>())->ShowAsync(true, true);
+  co_await OpenWindow<TermOfServicePopup>(true, true);
   SaveDataManager::Store().SetInt(termsKey, 1);
 }
 

@@ -102,7 +102,6 @@ Task<> MissionManager::InitializeAsync(Handle<BattleManager> battle, Ref<UserDat
   IssueFirstQuest(stored);
   IssueByCalendar(stored, utc);
   MakeHandlers();
-  if (_currentQuest) CreditWhatIsDone(_currentQuest->Model(), _caches);  // new tables may ask for something else now
   WatchCalendar(utc);
   _dispose.Add(RepositoryStoreLocal::OnSaving().Subscribe([this] { SaveRepository(); }));
   _dispose.Add(battle->OnReleased().Subscribe([this] {
@@ -210,7 +209,8 @@ void MissionManager::NotifyIfComplete(const Ref<UserMissionModel>& model) const 
 // ---- While the battle runs
 
 void MissionManager::Start() {
-  for (auto& handler : _caches) handler->Start();
+  for (auto& handler : _caches) handler->Start();  // some look up what was done before anybody counted it
+  if (_currentQuest) CreditWhatIsDone(_currentQuest->Model(), _caches);  // new tables may ask for something else now
   TellOfMissedRewards();
 }
 

@@ -77,7 +77,8 @@ void PopupManager::BeforeShow() {
 }
 
 void PopupManager::BeforeHide(PopupBase& popup) {
-  if (ShownCount() <= 1) {
+  const bool isShown = popup.Parent()->Animation()->IsActive;  // not one that has failed before
+  if (isShown && ShownCount() == 1) {
     _hidePopup.Send();
     FadeTo(Handle<Graphic>(&_root->Snap()), 0, snapSeconds).On(Clock::Real);
   }

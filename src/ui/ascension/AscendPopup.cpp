@@ -173,8 +173,9 @@ Task<> AscendPopup::AscendAsync() {
   };
   co_await Until([=, this] { return IsDestroyed() || fights(); });
   if (IsDestroyed()) co_return;
-  auto user = PlaySession::CurrentUser();
-  if (!_ascension->IsAt(user->LastWorld(), user->LastStageIndex())) {  // the battle has gone on behind the window
+  const Ref<DataWorld> world = BattleManager::Instance()->DataWorld();
+  if (!_ascension->IsAt(world->World(), world->StageIndex())) {  // the player has gone on behind the window
+    const auto user = PlaySession::CurrentUser();
     _btn_close->SetInteractable(true);
     _btn_ascend->SetInteractable(true);
     co_return Offer(user->LastWorld(), user->LastStageIndex());

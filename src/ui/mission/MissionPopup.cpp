@@ -27,6 +27,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/MissionEnums.h"
+#include "ui/kit/OpenWindow.h"
 #include "ui/kit/ShowUntilClosed.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/main/BattleUI.h"
@@ -72,7 +73,7 @@ List<Ref<DataRewardItem>> Grant(const DataMission& mission) {
 
 }  // namespace
 
-Task<> MissionPopup::ShowAsync(Ref<MissionManager> manager) {
+Task<> MissionPopup::ShowAsync(Ref<MissionManager> manager, std::optional<E_MissionCategory> tab) {
   _manager = manager;
   InitializeTabs();
   UpdateView(E_MissionCategory(_tab->CurrentIndex()), manager);
@@ -81,6 +82,7 @@ Task<> MissionPopup::ShowAsync(Ref<MissionManager> manager) {
   AddCloseTask(_subjectLeave.First(), -1);
   manager->CheckMissionByManual().Forget();  // the rows follow; without a network each rank takes 15 s
   CurrencyView::ShowAbove(*this);
+  if (tab) OnShowComplete().Subscribe(this, [this, tab] { SetTab(*tab); });
   co_await ShowUntilClosed(this, _btn_close);
   // What was done meanwhile is claimed, or left for later.
   if (auto& ui = BattleUI::Instance()) ui->Side("missions").SetNew(false);
@@ -118,9 +120,8 @@ void MissionPopup::ShowRemainTime() {
 }
 
 Task<> MissionPopup::ShowChallengesAsync() {
-  auto window = co_await App::Popup()->CreateAsync<MissionPopup>();
-  window->OnShowComplete().Subscribe(window.get(), [window] { window->SetTab(E_MissionCategory::Challenge); });
-  co_await window->ShowAsync(BattleManager::Instance()->Mission());
+  const Handle<BattleManager> battle = BattleManager::Instance();
+  if (battle) co_await OpenWindow<MissionPopup>(battle->Mission(), E_MissionCategory::Challenge);
 }
 
 void MissionPopup::SetTab(E_MissionCategory mission) {

@@ -14,7 +14,8 @@ class MissionManager;
 /// isn't. It closes when a new day has brought new missions.
 class MissionPopup : public PopupBase {
 public:
-  Task<> ShowAsync(Ref<MissionManager> manager);
+  /// Opens at a tab, or at the one that was looked at last.
+  Task<> ShowAsync(Ref<MissionManager> manager, std::optional<E_MissionCategory> tab = {});
   /// Opens one at the challenges, and ends when it has closed.
   static Task<> ShowChallengesAsync();
   void SetTab(E_MissionCategory mission);

@@ -274,6 +274,17 @@ TEST(BattleFlow, WhoFallsToABossIsToldToDodgeOrWhereItRagedToDealMoreDamage) {
   }
 }
 
+TEST(BattleFlow, WhoFallsToATrapReadsOnlyOfTheBossesRage) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  MeetBoss(game)->SetRaging();
+  auto hero = game.Hero();
+  Handle<Node> trap = &game.Battle().Mono()->GetNode();
+  hero->DamageByManual(New<DamageParameter>(E_DamageType::GroundTrap, 10 * hero->Status()->MaxHp(), trap));
+  game.WaitUntil([&] { return game.Shows("defeat/tip"); }, 20, "the defeat");
+  EXPECT_EQ(game.TextOf("reason"), Localize::Get("GameOverRage"));
+}
+
 TEST(BattleFlow, AStoryThatIsDueAfterADefeatIsOverBeforeTheAdviceLeadsAnywhere) {
   for (int32_t isSameScene : {0, 1}) {
     SCOPED_TRACE(isSameScene);

@@ -85,17 +85,22 @@ TEST(MissionManager, ADeedOfTheFirstDayIsRememberedForTheQuestThatWillAskForIt) 
 }
 
 TEST(MissionManager, StagesWonBeforeFightsWereCountedCountForTheQuestThatAsksForFights) {
-  MissionField field;
-  field.User()->CheckBestStage(New<DataWorld>(1, 4, 0, false), 1, true, 0, 0);
   auto quests = MissionMaster::By<&MissionMaster::Category>("Quest");
   const auto fights = quests.Find([](auto& row) { return row->MissionType == "PlayNormal"; });
-  New<UserMissionUseCase>()->Add(fights->MissionId - 1);
-  field.BeginMissions();
-  auto before = field.Missions().CurrentQuest()->Model();
-  before->Set(before->Data()->TargetValue());
-  ASSERT_TRUE(field.Run(field.Missions().CompleteAsync(before)));
-  EXPECT_EQ(field.Missions().CurrentQuest()->Model()->MissionId(), fights->MissionId);
-  EXPECT_EQ(field.Missions().CurrentQuest()->Model()->Current(), fights->TargetValue);
+  for (bool standsThere : {false, true}) {
+    SCOPED_TRACE(standsThere);
+    MissionField field;
+    field.User()->CheckBestStage(New<DataWorld>(1, 4, 0, false), 1, true, 0, 0);
+    New<UserMissionUseCase>()->Add(fights->MissionId - (standsThere ? 0 : 1));
+    field.BeginMissions();
+    if (!standsThere) {
+      auto before = field.Missions().CurrentQuest()->Model();
+      before->Set(before->Data()->TargetValue());
+      ASSERT_TRUE(field.Run(field.Missions().CompleteAsync(before)));
+    }
+    EXPECT_EQ(field.Missions().CurrentQuest()->Model()->MissionId(), fights->MissionId);
+    EXPECT_EQ(field.Missions().CurrentQuest()->Model()->Current(), fights->TargetValue);
+  }
 }
 
 TEST(MissionManager, TwoClaimsThatWaitForTheServersTimeSucceedOnce) {

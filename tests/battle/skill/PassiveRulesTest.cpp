@@ -764,6 +764,21 @@ TEST(PassiveRules, AnUnhurtHeroGainsTheSameShareOfBothAttacks) {
   EXPECT_EQ(status.AtkSkill(), ofSkill);
 }
 
+TEST(PassiveRules, AnUnhurtHeroGainsItsShareOfTheAttackThatItHasInEachBattle) {
+  SkillField field;
+  auto& status = field.Status();
+  field.Give("AttackUpUntilDamage", [](PassiveRow& row) { row.Param1 = 400; });
+  for (bool isHurt : {false, true}) {
+    const int64_t before = status.BaseAtk();
+    if (isHurt) field.Hurt(1);
+    auto data = field.Hero()->DataHero();
+    data->UpdateLevel(data->Level() + 10);
+    ASSERT_GT(status.BaseAtk(), before);
+    field->SendGameStart();
+    EXPECT_NEAR(double(status.Atk()) / double(status.BaseAtk()), 1.4, 0.01);
+  }
+}
+
 TEST(PassiveRules, WhatAHeroHasOnceABattleIsThereAgainInTheNextOne) {
   SkillField field;
   TestBlow blow(10);

@@ -34,12 +34,14 @@
 #include "master/define/E_Localize.h"
 #include "master/growth/AscendRewardMaster.h"
 #include "master/item/EquipMaster.h"
+#include "master/stage/WorldMaster.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Screen.h"
 #include "ui/ascension/AscendPopup.h"
 #include "ui/ascension/ExchangePopup.h"
 #include "ui/hero/HeroGame.h"
+#include "ui/main/IScreenMoves.h"
 
 namespace {
 constexpr int32_t statusPoints = 7;
@@ -162,6 +164,24 @@ TEST(Ascension, LeadsIntoNoRushFromABattleThatIsLeftForTheTitle) {
   EXPECT_FALSE(game.Battle().IsBossRushMode());
   EXPECT_TRUE(game.Shows("Maintenance"));
   game.Tap("ok");
+}
+
+TEST(Ascension, TakesNobodyOutOfADungeonThatHasBegunBehindTheQuestion) {
+  AscensionGame game;
+  OpenAscension(game);
+  const Standing before = Standing::Now();
+  game.Tap("ascend");
+  const int32_t dungeon = WorldMaster::By<&WorldMaster::WorldType>("Defence").First()->World;
+  IScreenMoves::Current().MoveToSceneForSpecialWorld(dungeon).Forget();
+  const auto isThere = [&] { return BattleManager::IsExist() && game.Battle().DataWorld()->World() == dungeon; };
+  game.WaitUntil([&] { return isThere() && game.Battle().Phase() == BattlePhase::Fighting; }, 20, "the dungeon");
+  game.TapAndGo("yes");
+  game.Wait(3);
+  EXPECT_EQ(Standing::Now(), before);
+  EXPECT_TRUE(isThere());
+  game.Back();
+  game.Wait(1);
+  EXPECT_FALSE(App::Popup()->IsPopup()) << "or nobody could play";
 }
 
 TEST(Ascension, DoesNotWaitBeyondTheTitle) {

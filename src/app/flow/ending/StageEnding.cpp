@@ -156,14 +156,13 @@ Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
 std::string StageEnding::ReasonOfDefeat() const {
   if (!Hero()->IsDie()) return Localize::Get("BattleTimeUp");
   auto& attacker = _battle->Tally().LastAttacker();
-  std::string reason = attacker ? Format(Localize::Get("GameOverAttackerFormat"), attacker->Name()) : "";
+  const std::string who = attacker ? Format(Localize::Get("GameOverAttackerFormat"), attacker->Name()) : "";
   auto boss = dynamic_cast<GoCharacterEnemy*>(FieldBoss().get());
-  if (boss && boss->IsRaging()) {
-    reason += "\n" + Localize::Get("GameOverRage");  // neither dodging nor endurance would have helped
-  } else if (boss && attacker == boss->Data()) {
-    reason += "\n" + Localize::Get("GameOverMarks");
-  }
-  return reason;
+  const char* advice = nullptr;
+  if (boss && attacker == boss->Data()) advice = "GameOverMarks";
+  if (boss && boss->IsRaging()) advice = "GameOverRage";  // neither dodging nor endurance would have helped
+  if (!advice) return who;
+  return (who.empty() ? "" : who + "\n") + Localize::Get(advice);
 }
 
 float StageEnding::RemainTimeOfRush() const { return std::max(0.0f, _battle->Clock().RemainTimeForBossRush()); }

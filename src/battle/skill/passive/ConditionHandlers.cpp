@@ -222,8 +222,14 @@ class HeroSkillApplyMoveProperty : public MovingBonus {
 /// `Param1` thousandths more attack in each battle until the first hit.
 class HeroSKillApplyAttackUpUntilDamage : public Passive<Stacking::OnePerId> {
   void Begin() override {
-    auto& bonus = MakeBonus(AttackUp(Param1()));
-    AtStart([&bonus] { bonus.Set(true); });
+    auto& bonus = MakeBonus([this, up = Change()](Sign sign) mutable {
+      if (sign.Factor > 0) up = AttackUp(Param1());  // of the attack that the hero has by now
+      up(sign);
+    });
+    AtStart([&bonus] {
+      bonus.Set(false);
+      bonus.Set(true);
+    });
     Listen(_hero->OnDamage(), [&bonus](auto&) { bonus.Set(false); });
   }
 };

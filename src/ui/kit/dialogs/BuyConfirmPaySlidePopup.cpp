@@ -24,9 +24,8 @@ int32_t AffordableLevels(const DataPayGroup& prices, int32_t start, int32_t max)
 Task<int32_t> BuyConfirmPaySlidePopup::ShowAsync(Ref<DataAscendUpgrade> data, Ref<DataAscendUpgrade> ascendUpgrade) {
   _purchase->ShowUpgrade(data);
   InitSlider(ascendUpgrade->PayGroup(), ascendUpgrade->Level(), ascendUpgrade->MaxLevel());
-  int32_t levels = 0;
-  OnHideStart().SubscribeOnce(this, [this, &levels] { levels = RoundEven(_slider->Value()) + 1; });
-  co_return co_await CommonAsync(ascendUpgrade->PayInfo()) ? levels : 0;
+  OnHideStart().SubscribeOnce(this, [this] { _levels = RoundEven(_slider->Value()) + 1; });
+  co_return co_await CommonAsync(ascendUpgrade->PayInfo()) ? _levels : 0;
 }
 
 void BuyConfirmPaySlidePopup::InitSlider(Ref<DataPayGroup> payGroup, int32_t start, int32_t max) {

@@ -15,6 +15,7 @@ public:
 private:
   void InitSlider(Ref<DataPayGroup> payGroup, int32_t start, int32_t max);
 
+  int32_t _levels = 0;
   Handle<Node> _choice;
   Handle<Slider> _slider;  // 0 is one level
   Handle<Text> _sliderLevel;

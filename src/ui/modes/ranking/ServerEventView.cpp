@@ -1,6 +1,5 @@
 #include "ui/modes/ranking/ServerEventView.h"
 
-#include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "domain/cloud/remote/DataRemoteServer.h"
 #include "engine/core/Format.h"
@@ -8,6 +7,7 @@
 #include "framework/GameServices.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
+#include "ui/kit/OpenWindow.h"
 
 void ServerEventView::Initialize(Ref<ServerEntity> server) {
   _server = server;
@@ -18,7 +18,7 @@ void ServerEventView::Initialize(Ref<ServerEntity> server) {
   if (!_button) return;
   _dispose = _button->OnClick().Subscribe(this, [server]() -> Task<> {
     GameServices::Current().PlaySound("se_click");
-    co_await (co_await App::Popup()->CreateAsync<ServerEventInfoPopup>())->ShowAsync(server);
+    co_await OpenWindow<ServerEventInfoPopup>(server);
   });
 }
 
