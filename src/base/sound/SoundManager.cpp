@@ -53,6 +53,7 @@ void SoundManager::StopSeLoop() {
 }
 
 void SoundManager::ScaleSeLoops(float share) {
+  _loopShare = share;
   if (!_sePlayer) return;
   for (auto& source : _sePlayer->GetAudioSources()) {
     if (source) source->SetVolume(_sePlayer->Volume() * share);
@@ -72,7 +73,9 @@ void SoundManager::SetBgmVolume(float volume) {
   if (_bgmPlayer) _bgmPlayer->SetVolume(std::clamp(volume, 0.0f, 1.0f) * HighestBgmVolume());
 }
 void SoundManager::SetSeVolume(float volume) {
-  if (_sePlayer) _sePlayer->SetVolume(std::clamp(volume, 0.0f, 1.0f) * HighestSeVolume());
+  if (!_sePlayer) return;
+  _sePlayer->SetVolume(std::clamp(volume, 0.0f, 1.0f) * HighestSeVolume());
+  ScaleSeLoops(_loopShare);
 }
 float SoundManager::GetBgmVolume() const { return VolumeShare(_bgmPlayer->Volume(), HighestBgmVolume()); }
 float SoundManager::GetSeVolume() const { return VolumeShare(_sePlayer->Volume(), HighestSeVolume()); }

@@ -28,7 +28,7 @@ public:
   void PlaySe(SE se, float volumeScale = 1) { PlaySe(ToText(se), volumeScale); }
   void PlaySeLoop(const std::string& name, float volumeScale = 1);
   void StopSeLoop();
-  /// To this share of the effects' volume, for those that play now.
+  /// To this share of the effects' volume, for those that play now. It stays when the player moves the slider.
   void ScaleSeLoops(float share);
   /// Ends the loops of this effect.
   void StopSe(const std::string& name);
@@ -56,6 +56,7 @@ private:
   Handle<SoundPlayer> _sePlayer;
   Ref<IAssetLoader> _loader;
   std::string _currentBgm;
+  float _loopShare = 1;
   std::unordered_set<std::string> _loading;
   std::unordered_map<std::string, double> _playingSe;         // when each was last started, on the real clock
   std::unordered_map<std::string, Ref<AudioClip>> _playedSe;  // so that the next blow needn't decode its clip again

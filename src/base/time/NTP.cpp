@@ -31,10 +31,12 @@ Task<NTP::Answer> NTP::GetTimeAsync() {
   auto time = response->IsConnectionError() ? std::nullopt : DateTime::Parse(Utf16::Trim(response->Body));
   if (!time) co_return Answer();
 
+  const DateTime told = UtcNow();
   _serverTime = time->ToUtc();
   _answeredAt = Calendar::SteadyThroughSleep();
   _isCached = true;
   ::UnixTime::SetNow(_serverTime->UnixSeconds());
+  if (*_serverTime < told) _subjectSetBack.Send();
   co_return Answer(true, _serverTime);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Calendar.h"
+#include "engine/core/Subject.h"
 #include "engine/core/Task.h"
 
 /// The game's clock: the time server's last answer, and what has passed since on a clock that the player can't set.
@@ -23,6 +24,8 @@ public:
   /// Rewards may rest on the time.
   bool IsValid() const;
   DateTime UtcNow() const;
+  /// The server tells an earlier time than before: what was noted since may lie in the future.
+  Observable<>& OnSetBack() { return _subjectSetBack; }
   int64_t UnixTime() const { return UtcNow().UnixSeconds(); }
   int64_t UnixTimeMs() const { return UtcNow().UnixMs(); }
 
@@ -30,4 +33,5 @@ private:
   bool _isStarted = false, _isCached = false;
   std::optional<DateTime> _serverTime;
   Calendar::Moment _answeredAt;
+  Subject<> _subjectSetBack;
 };

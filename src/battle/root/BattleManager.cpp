@@ -72,7 +72,7 @@ void BattleManager::SetBattleScreenMode(bool on) {
   if (_isBattleScreenMode == on) return;
   if (_dataWorld->IsParkingStage()) SceneParam()->UserModel->FootPrint();
   _isBattleScreenMode = on;
-  SoundExtension::DimBattleLoops(!on);
+  SoundExtension::FitBattleLoops();
   _camera->GetNode().SetActive(on);
   _subjectBattleCameraOn.Send(on);
 }

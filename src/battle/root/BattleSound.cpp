@@ -19,6 +19,6 @@ void SoundExtension::PlayBattleSeLoop(const std::string& name, float volume) {
   App::Sound()->PlaySeLoop(name, volume);
 }
 
-void SoundExtension::DimBattleLoops(bool isCovered) {
-  if (App::Sound()) App::Sound()->ScaleSeLoops(isCovered ? CoveredShare() : 1);
+void SoundExtension::FitBattleLoops() {
+  if (App::Sound()) App::Sound()->ScaleSeLoops(Time::Scale() == 0 ? 0 : IsFieldCovered() ? CoveredShare() : 1);
 }

@@ -3,6 +3,7 @@
 #include "battle/character/CharacterAnimation.h"
 #include "battle/character/GoCharacterBase.h"
 #include "battle/root/BattleManager.h"
+#include "battle/root/BattleSound.h"
 #include "battle/root/BattleTime.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/teams/ITeamManager.h"
@@ -65,6 +66,7 @@ void BattleTimeScaleController::ApplyGlobal() const {
   std::optional<float> slowest;
   for (auto& [key, scale] : _dicGlobalTimeScale) slowest = std::min(slowest.value_or(scale), scale);
   Time::SetScale(slowest.value_or(1));
+  SoundExtension::FitBattleLoops();
 }
 
 void BattleTimeScaleController::PlayerDamage() {
@@ -80,4 +82,5 @@ void BattleTimeScaleController::Clear() {
   BattleTime::ClearTimeScale();
   _damageDispose.Dispose();
   Time::SetScale(1);
+  SoundExtension::FitBattleLoops();
 }

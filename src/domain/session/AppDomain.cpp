@@ -21,6 +21,7 @@
 #include "domain/rules/score/Formula.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/DoctorManager.h"
+#include "domain/session/LoadedPlayer.h"
 #include "domain/session/MasterUpdater.h"
 #include "domain/store/AdManager.h"
 #include "domain/store/IAPManager.h"
@@ -76,6 +77,7 @@ void CreatePlayerServices(App::Slots& app) {
   app.FlashMemory = New<FlashMemory>();
   App::ReadDeviceNotes();
   app.Repository = New<RepositoryMain>();
+  app.Ntp->OnSetBack().Subscribe(&*app.Repository, LoadedPlayer::ForgetFuture);
   app.LogRepository = New<UserLogRepository>();
   app.IAP = New<IAPManager>(app.Platform->Store);
   app.Ads = New<AdManager>();

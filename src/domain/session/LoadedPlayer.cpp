@@ -1,13 +1,20 @@
 #include "domain/session/LoadedPlayer.h"
 
+#include "base/App.h"
+#include "base/time/NTP.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/pay/BattleEntry.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
 #include "domain/rules/reward/BattleOutcome.h"
 #include "domain/rules/reward/CouponUseCase.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
+#include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "domain/userdata/stamp/UserTimeStampRepository.h"
 #include "master/stage/WorldMaster.h"
 
 namespace {
@@ -45,4 +52,16 @@ Task<> LoadedPlayer::FinishOpenClaimsAsync() {
   BattleEntry::GiveBack();
   co_await New<CouponUseCase>()->FinishAsync();
   co_await New<NickChangeUseCase>()->FinishAsync();
+}
+
+void LoadedPlayer::ForgetFuture() {
+  const PlayerInPlay& player = App::Repository()->InPlay();
+  if (!player.Account) return;
+  RepositoryStoreLocal save;
+  save.UserData = Ref(&player.Account->Saved());
+  save.TimeStamp = App::Repository()->TimeStamp()->GetAll();
+  save.ForgetFuture(App::Ntp()->UtcNow());
+  for (auto& [type, counter] : player.Counters) {
+    if (counter) counter->ForgetFuture();
+  }
 }

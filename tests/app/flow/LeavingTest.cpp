@@ -49,6 +49,7 @@
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "domain/userdata/treasure/UserTreasureRepository.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/core/Calendar.h"
 #include "engine/data/Files.h"
 #include "engine/net/Network.h"
 #include "engine/ui/CanvasGroup.h"
@@ -62,6 +63,7 @@
 #include "master/stage/WorldMaster.h"
 #include "platform/Platform.h"
 #include "services/Client.h"
+#include "services/http/HttpServer.h"
 #include "tools/driver/Screen.h"
 #include "tools/playtest/Ledger.h"
 #include "ui/main/IScreenMoves.h"
@@ -1346,6 +1348,30 @@ TEST(Leaving, AKillCostsTenSecondsOfTheIdleStageAtMost) {
   game.Wait(60);
   const int64_t coins = game.User().Coin();
   ASSERT_GT(coins, 0);
+  game.Wait(12);
+  game.Restart();
+  EXPECT_GE(game.User().Coin(), coins);
+}
+
+/// A device's clock that is set while the game stands in the background.
+TEST(Leaving, AClockThatIsSetBackDuringPlayCostsNeitherSavesNorEnergy) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  HttpServer tomorrow("127.0.0.1", 0, {});
+  tomorrow.Start([](auto exchange) {
+    exchange->Answer({.Body = Calendar::UtcNow().AddDays(1).ToText("yyyy-MM-ddTHH:mm:ss.fffZ")});
+  });
+  const std::string right =
+      std::exchange(App::Platform().TimeAddress, Format("http://127.0.0.1:{0}/", int32_t(tomorrow.Port())));
+  game.Leave(TimeSpan::FromMinutes(1));
+  game.Wait(30);
+  const auto energy = PlaySession::CurrentEnergy();
+  ASSERT_TRUE(energy->UsePoint(10));
+  App::Platform().TimeAddress = right;
+  game.Leave(TimeSpan::FromMinutes(1));
+  game.Wait(60);
+  EXPECT_EQ(energy->GetPointByTimeElapsed(), energy->MaxPoint() - 10);
+  const int64_t coins = game.User().Coin();
   game.Wait(12);
   game.Restart();
   EXPECT_GE(game.User().Coin(), coins);

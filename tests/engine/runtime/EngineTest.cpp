@@ -3,6 +3,7 @@
 #include <SDL2/SDL_events.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <csignal>
 
 #include "engine/net/HttpRequest.h"
 #include "engine/net/LocalServer.h"
@@ -99,4 +100,22 @@ TEST(Engine, BehindAMinimizedWindowNothingMovesUntilItIsBack) {
   player.join();
   ASSERT_EQ(frames.size(), 3u);
   EXPECT_GE(frames[2], 0.4) << "the one after the return";
+}
+
+TEST(Engine, AClosedTerminalEndsItAsAClosedWindowDoes) {
+  static std::string story;
+  struct Watcher : Component {
+    void Update() override {
+      if (Time::Frame() == 2) std::raise(SIGHUP);
+    }
+    void OnPause(bool paused) override { story += paused ? "pause " : ""; }
+    void OnQuit() override { story += "quit"; }
+  };
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Engine engine(Options{.Seconds = 5});
+  Node::Create("Watcher")->Add<Watcher>();
+  EXPECT_TRUE(engine.Run());
+  EXPECT_EQ(story, "pause quit");
+  EXPECT_TRUE(Engine::HasQuit());
 }

@@ -4,6 +4,7 @@
 #include "base/sound/SoundManager.h"
 #include "base/time/NTP.h"
 #include "battle/root/BattleSound.h"
+#include "battle/root/BattleTimeScaleController.h"
 #include "domain/TestRows.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
@@ -234,6 +235,22 @@ TEST(MainScreenCovers, ALoopOfTheFieldIsDimForAsLongAsAMenuCoversIt) {
   game.Battle().SetBattleScreenMode(false);
   EXPECT_LT(loop->Volume(), volume / 2);
   game.Battle().SetBattleScreenMode(true);
+  EXPECT_EQ(loop->Volume(), volume);
+}
+
+TEST(MainScreenCovers, ALoopOfTheFieldIsSilentForAsLongAsTheFightStandsStill) {
+  MainScreen game;
+  SoundExtension::PlayBattleSeLoop("se_whirlwind");
+  const auto& loop = App::Sound()->GetSeAudioSources()[0];
+  const float volume = loop->Volume(), chosen = App::Sound()->GetSeVolume();
+  game.Battle().TimeScale()->SetGlobalTimeScale("Pause", 0);
+  EXPECT_EQ(loop->Volume(), 0);
+  App::Sound()->SetSeVolume(chosen);  // by the slider behind the pause's cogwheel
+  EXPECT_EQ(loop->Volume(), 0);
+  game.Battle().SetBattleScreenMode(false);
+  game.Battle().SetBattleScreenMode(true);
+  EXPECT_EQ(loop->Volume(), 0);
+  game.Battle().TimeScale()->RestoreGlobalTimeScale("Pause");
   EXPECT_EQ(loop->Volume(), volume);
 }
 

@@ -87,6 +87,12 @@ void UserRecoveryModel::ResetUseCount() {
   _recoveryUpdateSubject.Send(Ref(this));
 }
 
+void UserRecoveryModel::ForgetFuture() {
+  if (_stampUnixTime <= UnixTime::Now()) return;
+  _stampUnixTime = UnixTime::Now();
+  _recoveryUpdateSubject.Send(Ref(this));
+}
+
 void UserRecoveryModel::SetAddMax(int32_t addMax) {
   const int32_t max = addMax + _master->MaxPoint;
   if (max == _maxPoint) return;

@@ -43,6 +43,8 @@ public:
   /// What was spent for nothing. It is no refill, and comes also where time has filled the counter since.
   void GiveBack(int32_t point);
   void ResetUseCount();
+  /// Where the clock that has told the moment was ahead, it is now.
+  void ForgetFuture();
   /// From now on this much above the table's cap.
   void SetAddMax(int32_t addMax);
   /// Takes points and stamp from a record, and drops the raise of the cap.

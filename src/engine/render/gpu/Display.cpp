@@ -4,6 +4,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <csignal>
 
 #include "engine/core/Log.h"
 #include "engine/core/Memory.h"
@@ -62,6 +63,11 @@ std::string Clipboard() {
   return text ? text.get() : "";
 }
 
+/// Ctrl+C and SIGTERM come as `Quit`, too; whoever closes the terminal that the game was started from means no more.
+void QuitWithTerminal() {
+  if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // by nohup
+}
+
 /// The GPU's driver stays loaded until the process ends: a second display then opens at once.
 bool Start(bool offscreen) {
   if (SDL_WasInit(SDL_INIT_VIDEO)) {
@@ -81,6 +87,7 @@ std::expected<std::unique_ptr<Display>, std::string> Display::Open(const Options
   Memory::KeepLargeBuffers();
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   if (!Start(options.Offscreen)) return failed("No display");
+  if (!options.Offscreen) QuitWithTerminal();
 
   auto impl = std::make_unique<Impl>();
   impl->Offscreen = IsOffscreen();
