@@ -707,6 +707,29 @@ TEST(PassiveRules, WhatCirclesALeagueOpponentHurtsThePlayer) {
   }
 }
 
+TEST(PassiveRules, NothingAroundAFallenLeagueOpponentHurtsUntilItRises) {
+  for (auto around : {"RotationAround", "RadiusDamage", "WintersBreath"}) {
+    SCOPED_TRACE(around);
+    const bool pulses = around == std::string("WintersBreath");
+    Duel duel(pulses ? "Levitation" : around, 1.7f);
+    if (pulses)
+      duel.Opponent->HeroSkillManager()->AddSkillByEquip(New<DataHeroSkill>(HeroSkillMaster::Get(around), 1, 0));
+    duel.Status().SetNoDieMode();
+    auto hits = duel.Count(duel.Hero()->OnDamage());
+    auto hurts = [&] {
+      const int32_t before = *hits;
+      duel.Play(6.5);
+      return *hits > before;
+    };
+    EXPECT_TRUE(hurts());
+    duel.Kill(duel.Opponent);
+    duel.Play(0.1);
+    EXPECT_FALSE(hurts());
+    duel.Run(duel.Opponent->ReviveAsync(1, false));
+    EXPECT_TRUE(hurts());
+  }
+}
+
 TEST(PassiveRules, ALeagueOpponentsSkillsAnswerItsHitsOnThePlayer) {
   const std::pair<const char*, std::function<bool(Duel&)>> cases[] = {
       {"EnemyHitDebuff", [](Duel& duel) { return !duel.Hero()->TimeEffect()->CurrentEffects().empty(); }},
