@@ -811,6 +811,23 @@ TEST(PassiveRules, WhatAHeroHasOnceABattleIsThereAgainInTheNextOne) {
   }
 }
 
+TEST(PassiveRules, AKnightWhoHasFallenIsUpAgainInTheNextBattleOfTheSameHero) {
+  constexpr int32_t swornKnight = 20600;
+  SkillField field;
+  field.Pick(swornKnight);
+  field.Play(1);
+  ASSERT_EQ(field->PlayerManager()->Supporters().Count(), 1);
+  Handle<GoCharacterBase> knight = field->PlayerManager()->Supporters().First();
+  field.Kill(knight);
+  field.Play(5);
+  EXPECT_TRUE(knight->IsDie());
+  field->SendGameStart();  // as before each boss of a rush
+  field.Play(0.1);
+  ASSERT_TRUE(knight);
+  EXPECT_FALSE(knight->IsDie());
+  EXPECT_EQ(field->PlayerManager()->Supporters().Count(), 1);
+}
+
 TEST(PassiveRules, NeitherFlamesNorFlightHideALeagueHeroFromTheOther) {
   Duel duel("Levitation", 4);
   duel.Skills().AddSkillByEquip(New<DataHeroSkill>(HeroSkillMaster::Get("FireCloak1"), 1, 0));
