@@ -16,6 +16,7 @@
 #include "engine/core/TypeRegistry.h"
 #include "engine/core/Waits.h"
 #include "master/define/E_ActiveSkillType.h"
+#include "master/define/SkillEnums.h"
 
 /// Casts one or two of a hero's ready skills, drawn by chance. Those that are held are let go after a while. A cast
 /// with a motion stops the hero's tree; the run outlasts that, and no other stop.
@@ -60,7 +61,7 @@ private:
     for (int32_t i = 0; i < count && !hero->IsDie() && !hero->IsCantControlState(); ++i) {
       Skill skill = Draw(*hero);
       if (!skill) co_return;
-      if (IsHeld(skill->SkillType())) {
+      if (skill->Category() == E_ActiveSkillCategory::Hold) {
         co_await Hold(hero, skill);
       } else {
         co_await Cast(*hero, skill);
@@ -82,11 +83,6 @@ private:
     if (drawn->SkillType() != E_ActiveSkillType::HoldHeal || hero.Status()->GetHpInfo().Rate < 0.8f) return drawn;
     auto others = ready.Where([](const Skill& skill) { return skill->SkillType() != E_ActiveSkillType::HoldHeal; });
     return others.empty() ? drawn : any(others);
-  }
-
-  static bool IsHeld(E_ActiveSkillType type) {
-    using enum E_ActiveSkillType;
-    return type == HoldMissile || type == HoldHeal || type == HoldChargeMissile;
   }
 
   /// A cast that outlasts its release by half a second is broken off.

@@ -434,7 +434,7 @@ TEST(TreeTasks, EveryBlowOfABossCountsForWhoIsGuardedAgainstBosses) {
 }
 
 TEST(TreeTasks, AHeldSkillIsLetGoAfterItsTime) {
-  for (int32_t id : {146, 151, 156, 161}) {
+  for (int32_t id : {11, 146, 151, 156, 161}) {
     SCOPED_TRACE(id);
     MindField field;
     auto hero = field.Hero();

@@ -707,6 +707,29 @@ TEST(PassiveRules, WhatCirclesALeagueOpponentHurtsThePlayer) {
   }
 }
 
+TEST(PassiveRules, NothingAroundAFallenLeagueOpponentHurtsUntilItRises) {
+  for (auto around : {"RotationAround", "RadiusDamage", "WintersBreath"}) {
+    SCOPED_TRACE(around);
+    const bool pulses = around == std::string("WintersBreath");
+    Duel duel(pulses ? "Levitation" : around, 1.7f);
+    if (pulses)
+      duel.Opponent->HeroSkillManager()->AddSkillByEquip(New<DataHeroSkill>(HeroSkillMaster::Get(around), 1, 0));
+    duel.Status().SetNoDieMode();
+    auto hits = duel.Count(duel.Hero()->OnDamage());
+    auto hurts = [&] {
+      const int32_t before = *hits;
+      duel.Play(6.5);
+      return *hits > before;
+    };
+    EXPECT_TRUE(hurts());
+    duel.Kill(duel.Opponent);
+    duel.Play(0.1);
+    EXPECT_FALSE(hurts());
+    duel.Run(duel.Opponent->ReviveAsync(1, false));
+    EXPECT_TRUE(hurts());
+  }
+}
+
 TEST(PassiveRules, ALeagueOpponentsSkillsAnswerItsHitsOnThePlayer) {
   const std::pair<const char*, std::function<bool(Duel&)>> cases[] = {
       {"EnemyHitDebuff", [](Duel& duel) { return !duel.Hero()->TimeEffect()->CurrentEffects().empty(); }},
@@ -801,6 +824,23 @@ TEST(PassiveRules, WhatAHeroHasOnceABattleIsThereAgainInTheNextOne) {
     }
     field->SendGameStart();  // as after each fall on the idle stage
   }
+}
+
+TEST(PassiveRules, AKnightWhoHasFallenIsUpAgainInTheNextBattleOfTheSameHero) {
+  constexpr int32_t swornKnight = 20600;
+  SkillField field;
+  field.Pick(swornKnight);
+  field.Play(1);
+  ASSERT_EQ(field->PlayerManager()->Supporters().Count(), 1);
+  Handle<GoCharacterBase> knight = field->PlayerManager()->Supporters().First();
+  field.Kill(knight);
+  field.Play(5);
+  EXPECT_TRUE(knight->IsDie());
+  field->SendGameStart();  // as before each boss of a rush
+  field.Play(0.1);
+  ASSERT_TRUE(knight);
+  EXPECT_FALSE(knight->IsDie());
+  EXPECT_EQ(field->PlayerManager()->Supporters().Count(), 1);
 }
 
 TEST(PassiveRules, NeitherFlamesNorFlightHideALeagueHeroFromTheOther) {

@@ -51,6 +51,7 @@ void GoCharacterCompanion::SetMaster(Handle<GoCharacterHero> hero, int32_t keyFo
   UpdateMaster(hero);
   SetMyTeam(hero->MyTeam());
   OnBound(*hero);
+  if (!hero->IsDie()) EndMourning();
   ReplaceMarkAsync().Forget();
 }
 
@@ -62,8 +63,15 @@ void GoCharacterCompanion::Serve(Handle<GoCharacterHero> master, int32_t keyForD
 }
 
 void GoCharacterCompanion::FollowMastersFate(GoCharacterHero& hero) {
-  _disposeMaster.Add(hero.OnDieBefore().Subscribe(this, [this](auto&&) { _treeOwner->StopTree(); }));
-  _disposeMaster.Add(hero.OnRevive().Subscribe(this, [this](auto&&) { ResumeLogic(); }));
+  _disposeMaster.Add(hero.OnDieBefore().Subscribe(this, [this](auto&&) {
+    _treeOwner->StopTree();
+    _mourns = true;
+  }));
+  _disposeMaster.Add(hero.OnRevive().Subscribe(this, [this](auto&&) { EndMourning(); }));
+}
+
+void GoCharacterCompanion::EndMourning() {
+  if (std::exchange(_mourns, false)) ResumeLogic();
 }
 
 void GoCharacterCompanion::SetMyTeam(E_Team team) {

@@ -10,7 +10,8 @@ class GoCharacterHero;
 /// Its timers run on the player's time, whatever its side.
 class GoCharacterCompanion : public GoCharacterBase {
 public:
-  /// Its hits count for the hero's ability group of this key; 0 for none. A tree that has stopped stays so.
+  /// Its hits count for the hero's ability group of this key; 0 for none. One that rests as its master has fallen goes
+  /// on for a new one; any other tree that has stopped stays so.
   void SetMaster(Handle<GoCharacterHero> hero, int32_t keyForDamageCollect);
   /// Its hits go on to count for the group that they did.
   void PassTo(Handle<GoCharacterHero> hero) { SetMaster(std::move(hero), _keyForDamageCollect); }
@@ -96,6 +97,7 @@ private:
   void Fire(const Ref<DataMissileScript>& script, Vec3 position, const Handle<Node>& bone, float rate);
   Task<> ReplaceMarkAsync();
   void FollowMastersFate(GoCharacterHero& hero);
+  void EndMourning();
   /// Alive; of any side but its own.
   Handle<GoCharacterBase> ClosestFoe() const;
 
@@ -106,5 +108,5 @@ private:
   Subscriptions _disposeMaster;
   Subscription _disposeShoot, _disposeTargetDie;
   float _curAttackCool = 0, _secondsToSpecial = 0;
-  bool _attackIng = false, _isSummoned = false;
+  bool _attackIng = false, _isSummoned = false, _mourns = false;
 };

@@ -58,7 +58,8 @@ Task<> GoCharacterPet::OnStartedAsync() {
   }
 
   float interval = std::max(DataCharacterExtension::ConvertIntToTime(row->BodyAttackIntervalTime), 0.1f);
-  _disposableBodyAttack = EveryFrame().Subscribe(this, [attacker, interval, timer = 0.0f]() mutable {
+  _disposableBodyAttack = EveryFrame().Subscribe(this, [this, attacker, interval, timer = 0.0f]() mutable {
+    _bodyCollider->SetActive(!_parentHero || !_parentHero->IsDie());
     timer += Time::Delta();
     if (timer < interval) return;
     timer = 0;

@@ -147,7 +147,7 @@ class HeroSkillApplyRotationAround : public Passive<Stacking::OnePerId, Stronges
 
 /// An area around the hero that hurts for a share of the attack, with `Param1` 1 of the skill attack: in pulses of
 /// `Param2` ms on and `Param3` ms off, else always. With a `Param4` only while it is the hero whom the player leads,
-/// which matters where there are several.
+/// which matters where there are several. It rests while the hero lies fallen.
 class HeroSkillApplyRadiusDamage : public Passive<Stacking::OnePerId, Strongest::Level, Surrounding> {
   int32_t CompareValue() const override {
     auto row = RadiusDamageMaster::Get(Data()->SkillId());
@@ -162,6 +162,10 @@ class HeroSkillApplyRadiusDamage : public Passive<Stacking::OnePerId, Strongest:
     _area->InitializeAsync(row, _damage, &_hero->GetNode(), _hero->MyTeam(), FoeTest()).Forget();
     _area->SetShooter(Shooter().get());
     KeepDamageUpToDate(SkillDamageIf(Param1()), Rate(row->DamageValue), row->DamageRepeatTime);
+    Listen(_hero->OnDieBefore(), [this](auto&&) { _area->Hide(); });
+    Listen(_hero->OnRevive(), [this](auto&&) {
+      if (_isOn) _area->Show();
+    });
     if (Param2() > 0 && Param3() > 0) {
       Pulse();
     } else if (Param4() > 0) {
@@ -175,16 +179,19 @@ class HeroSkillApplyRadiusDamage : public Passive<Stacking::OnePerId, Strongest:
   }
 
   void Pulse() {
-    EachFrame([this, isOn = false, elapsed = Seconds(Param3())]() mutable {
+    _isOn = false;
+    EachFrame([this, elapsed = Seconds(Param3())]() mutable {
+      if (!_hero->IsActive()) return;
       elapsed += DeltaTime();
-      if (elapsed < Seconds(isOn ? Param2() : Param3())) return;
+      if (elapsed < Seconds(_isOn ? Param2() : Param3())) return;
       elapsed = 0;
-      isOn = !isOn;
-      isOn ? _area->Show() : _area->Hide();
+      _isOn = !_isOn;
+      _isOn ? _area->Show() : _area->Hide();
     });
   }
 
   Ref<RadiusDamageHandlerGoAttacker> _area;
+  bool _isOn = true;
 };
 
 }  // namespace

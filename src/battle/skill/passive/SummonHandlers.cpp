@@ -14,11 +14,12 @@
 namespace {
 
 /// Keeps the companion whose id is `SkillId` beside the hero, at level `Param1`. To a hero who lies fallen when it is
-/// due, it comes with the revival.
+/// due, it comes with the revival. One that has fallen itself is up again in the next battle.
 class Summoner : public Passive<Stacking::OnePerId> {
 protected:
   virtual Task<> SummonAsync(int32_t id) = 0;
   virtual void Dismiss() = 0;
+  virtual void Raise() {}
 
   template <class Companion, class Row>
   Ref<Companion> MakeData(const Ref<Row>& row) const {
@@ -45,6 +46,7 @@ private:
     auto summon = [this](auto&&...) { Summon(); };
     AtStart(summon);
     Listen(_hero->OnRevive(), summon);
+    Listen(TheBattle().OnGameStart(), [this] { Raise(); });
   }
   void End() final {
     _isRelease = true;
@@ -80,6 +82,9 @@ class HeroSkillApplySummonSupporter : public Summoner {
     Enlist(*_supporter);
   }
   void Dismiss() override { _team->RemoveSuppoter(std::exchange(_supporter, {})); }
+  void Raise() override {
+    if (_supporter && _supporter->IsDie()) _supporter->ReviveAsync().Forget();
+  }
 
   Handle<GoCharacterSupporter> _supporter;
 };

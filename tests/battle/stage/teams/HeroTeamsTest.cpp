@@ -157,6 +157,22 @@ TEST(PlayerTeam, WhoTakesADyingHerosPlaceCanHurtTheEnemies) {
   field.PlayUntil([&] { return slime->IsDie(); }, 30);
 }
 
+TEST(PlayerTeam, TheCompanionsOfADyingHeroFightOnForWhoeverTakesItsPlace) {
+  Field field{{.waves = false}};
+  auto pet = AddPet(field);
+  auto knight = AddSupporter(field, SpiritKnight, Beside(field, Right));
+  field->PlayerManager()->Start();
+  auto areFighting = [&] {
+    field.Play(0.1);
+    return std::pair(pet->GetNode().Get<TreeRunner>()->IsRunning(), knight->GetNode().Get<TreeRunner>()->IsRunning());
+  };
+  EXPECT_EQ(areFighting(), std::pair(true, true));
+  Slay(field.Hero());
+  EXPECT_EQ(areFighting(), std::pair(false, false));
+  field.Run(field->PlayerManager()->ChangeHero(DataCharacterHero::CreateHeroForIcon(Linnea)));
+  EXPECT_EQ(areFighting(), std::pair(true, true));
+}
+
 TEST(PlayerTeam, AfterADefeatAndAReviveHeroAndPetFightAgain) {
   Field field{{.waves = false}};
   auto team = field->PlayerManager();
@@ -380,6 +396,33 @@ TEST(FieldCompanion, APetWithABodyAttackHurtsWhomItTouchesAgainAndAgain) {
     field.Step();
   }
   EXPECT_EQ(hits, 4);
+}
+
+TEST(FieldCompanion, ASpikyPetHurtsNobodyWhileItsMasterLiesFallen) {
+  Field field{{.waves = false}};
+  field.Hero()->ControlOff();
+  auto pet = AddPet(field, [](PetMaster& row) { row.BodyAttackRate = 1000; });
+  field.Run(pet->StartAI());
+  pet->StopLogic();
+  auto slime = field.Spawn("Slime", Beside(field, Forward * 3.0f), 50);
+  slime->StopLogic();
+  int32_t hits = 0;
+  slime->OnDamage().Subscribe(pet.get(), [&](auto&&) { ++hits; });
+  auto touch = [&] {
+    field.Play(0.1);
+    hits = 0;
+    for (int32_t frame = 0; frame < 60; ++frame) {
+      pet->GetNode().SetPosition(slime->Position());
+      field.Step();
+    }
+    return hits > 0;
+  };
+  EXPECT_TRUE(touch());
+  Slay(field.Hero());
+  slime->SetInvincibilityMode(false);  // as a league opponent is
+  EXPECT_FALSE(touch());
+  field.Run(field->PlayerManager()->ReviveAsync(1, false));
+  EXPECT_TRUE(touch());
 }
 
 TEST(FieldCompanion, ThornsThrowAShareBackAndCountAfterARevive) {
