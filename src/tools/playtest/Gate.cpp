@@ -92,6 +92,7 @@ int PlayGate(const Plan& plan) {
   constexpr int32_t tries = 3;
   Defender defender(plan);
   for (auto& level : WorldMaster::By<&WorldMaster::WorldType>("Defence")) {
+    if (level->Index < plan.Gate) continue;
     const auto row = DefenceBattleMaster::Get(level->Index);
     std::printf("level %2d, %d kills to the next:", level->Index, row->ClearKill);
     bool isCleared = false;

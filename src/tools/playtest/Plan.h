@@ -11,6 +11,7 @@ struct Plan {
   int32_t Kills = 0;
   int32_t Night = 0;    ///< Hours.
   int32_t World = 0;    ///< The only one whose walls are measured; 0 for all and the other modes.
+  int32_t Gate = 0;     ///< The first level of gate defense that is measured.
   bool IsHard = false;  ///< Those walls on hard, whose elites are stronger.
   Int2 Screen{1080, 1920};
   bool IsLate = false;        ///< The player has been there for months.
@@ -49,7 +50,7 @@ int PlayAbilities(const Plan& plan);
 /// The level of enemies that one and the same hero beats at each stage and in other modes. One that is far below its
 /// neighbours is a wall.
 int PlayWalls(const Plan& plan);
-/// How the player of a kept morning fares in gate defense, level by level until one is too hard.
+/// How the player of a kept morning fares in gate defense, from one level on until another is too hard.
 int PlayGate(const Plan& plan);
 /// To every screen that a player can reach.
 int PlayTour(const Plan& plan);
