@@ -37,6 +37,7 @@ int main(int count, char** arguments) {
   add("--heroes", "how fast each hero and each kind of weapon kills", PlayHeroes);
   add("--abilities", "how much further each ability gets a hero", PlayAbilities);
   add("--walls", "the level of enemies that one and the same hero beats at each stage", PlayWalls);
+  add("--gate LEVEL", "how the player of --from fares in gate defense from this level on", PlayGate, &plan.Gate);
   line.Add("--world N", "measures the walls of this one only", plan.World);
   line.Add("--hard", "measures them there", plan.IsHard);
   if (auto end = line.Read(count, arguments)) return *end;

@@ -44,6 +44,10 @@ void KeepMorning(const std::string& folder) {
 }
 }  // namespace
 
+DateTime Plan::DateOfMorning() const {
+  return DateTime::FromTicks(ParseInt64(Files::Read(From + dateFile).value_or("")).value_or(0), DateKind::Utc);
+}
+
 int PlayDays(const Plan& plan) {
   std::optional<Recording> recording;  // outlives the game, which plays into it
   Ledger ledger;
@@ -54,7 +58,7 @@ int PlayDays(const Plan& plan) {
   std::optional<DateTime> date;
   if (!plan.From.empty()) {
     day = ParseInt32(std::filesystem::path(plan.From).filename().string()).value_or(1);
-    date = DateTime::FromTicks(ParseInt64(Files::Read(plan.From + dateFile).value_or("")).value_or(0), DateKind::Utc);
+    date = plan.DateOfMorning();
   }
   bool isStuck = false;
   try {

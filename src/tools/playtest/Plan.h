@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/core/DateTime.h"
 #include "engine/core/Vector.h"
 
 /// What a play test is asked to do.
@@ -10,6 +11,7 @@ struct Plan {
   int32_t Kills = 0;
   int32_t Night = 0;    ///< Hours.
   int32_t World = 0;    ///< The only one whose walls are measured; 0 for all and the other modes.
+  int32_t Gate = 0;     ///< The first level of gate defense that is measured.
   bool IsHard = false;  ///< Those walls on hard, whose elites are stronger.
   Int2 Screen{1080, 1920};
   bool IsLate = false;        ///< The player has been there for months.
@@ -23,6 +25,9 @@ struct Plan {
   std::string Keep;           ///< A folder that gets what the player has each morning; empty for none.
   std::string From;           ///< One of those mornings, to go on from; empty for a new player.
   std::string Report;         ///< Where the table goes, and the plot beside it; empty for a name below build/playtest.
+
+  /// When the morning was kept that `From` names.
+  DateTime DateOfMorning() const;
 
   /// Runs what is asked for. Each kind prints what it has found, and returns the program's exit code.
   int (*Play)(const Plan&);
@@ -45,6 +50,8 @@ int PlayAbilities(const Plan& plan);
 /// The level of enemies that one and the same hero beats at each stage and in other modes. One that is far below its
 /// neighbours is a wall.
 int PlayWalls(const Plan& plan);
+/// How the player of a kept morning fares in gate defense, from one level on until another is too hard.
+int PlayGate(const Plan& plan);
 /// To every screen that a player can reach.
 int PlayTour(const Plan& plan);
 /// So many hours on the idle stage, while the player sleeps; a long one also with windows open: a new one with an odd

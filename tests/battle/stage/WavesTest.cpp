@@ -29,8 +29,10 @@
 #include "engine/ui/layout/Stack.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
+#include "master/mode/DefenceBattleMaster.h"
 #include "master/stage/EnemyMaster.h"
 #include "master/stage/StageBattleMaster.h"
+#include "master/stage/WorldMaster.h"
 
 using testing::ElementsAre;
 
@@ -332,6 +334,18 @@ TEST(Waves, AStageThatIsLeftInTheMiddleOfAWaveSendsNobodyIntoTheNext) {
   field->Stage()->Start();
   field.Play(1.5);
   EXPECT_GE(*spawned, 9);
+}
+
+TEST(Waves, GateDefenseSendsMoreThanItsHighestGoalAsksFor) {
+  StillField field{{.prepare = [](SceneParam& param) {
+    param.DataWorld = New<DataWorld>(WorldMaster::By<&WorldMaster::WorldType>("Defence").Last(), 1, 1);
+  }}};
+  auto timeUp = field.Count(field->OnTimeUp());
+  while (*timeUp == 0) {
+    KillAllButBosses(field);
+    field.Play(0.2);
+  }
+  for (auto& level : DefenceBattleMaster::GetList()) EXPECT_GT(field->MonsterKill(), level->ClearKill);
 }
 
 TEST(Waves, TheLeaguesOpponentStandsOnTheFirstMarkerAsStrongAsItsDifficultySays) {
