@@ -46,8 +46,10 @@ List<Ref<EventPassHandler>> EventPassManager::GetByEventType(E_EventPassType pas
 }
 
 List<Ref<DataRewardItem>> EventPassManager::GetAscendEventItems() const {
-  auto active = GetByEventType(E_EventPassType::Ascend).Where([](auto& handler) { return handler->IsActive(); });
-  return active.Select([](auto& handler) {
+  // The last of its steps may just have been reached, so whether it still earns points doesn't tell.
+  auto paid =
+      GetByEventType(E_EventPassType::Ascend).Where([](auto& handler) { return handler->Model()->LastGetPoint() > 0; });
+  return paid.Select([](auto& handler) {
     auto& pass = *handler->Model();
     return New<DataRewardItem>(E_ItemType::Item, pass.Data()->EventItemId(), pass.LastGetPoint());
   });

@@ -24,7 +24,7 @@ public:
   Ref<EventPassHandler> Get(int32_t key) const;
   List<Ref<EventPassHandler>> GetByEventType(E_EventPassType passType) const;
 
-  /// What the active ascension passes have just gained.
+  /// What the ascension passes have gained in this battle, which an ascension ends.
   List<Ref<DataRewardItem>> GetAscendEventItems() const;
 
   /// Nothing raises it at present.

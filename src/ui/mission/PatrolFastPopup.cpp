@@ -1,5 +1,7 @@
 #include "ui/mission/PatrolFastPopup.h"
 
+#include <algorithm>
+
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "base/time/NTP.h"
@@ -55,7 +57,8 @@ int32_t PatrolFastPopup::GetFastLimitCount() {
 }
 
 int32_t PatrolFastPopup::GetFastRemainCount() {
-  return GetFastLimitCount() - PlaySession::CurrentUser()->PatrolFastCount();
+  // A monthly pass that adds some may have ended since they were used.
+  return std::max(0, GetFastLimitCount() - PlaySession::CurrentUser()->PatrolFastCount());
 }
 
 Task<> PatrolFastPopup::ShowAsync() {

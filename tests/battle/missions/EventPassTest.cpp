@@ -86,6 +86,21 @@ TEST(EventPasses, APassEarnsNothingBeyondItsLastStepOrItsEnd) {
   EXPECT_EQ(pass->Model()->Point(), 0);
 }
 
+TEST(EventPasses, TheAscensionThatReachesTheLastStepShowsItsTokensAndTheNextNone) {
+  MissionField field;
+  auto pass = BeginPass(field, E_EventPassType::Ascend);
+  const int32_t last = int32_t(pass->Model()->Data()->RewardMasters().Last()->NeedPoint);
+  for (auto [points, shown] : {std::pair{last - 1, 10}, {last, 0}}) {
+    pass->Model()->Set(points);
+    pass->UpdateRepository();
+    pass = BeginPass(field, E_EventPassType::Ascend);  // as each battle does
+    field->SendAscend(10);
+    int64_t tokens = 0;
+    for (auto& item : field->EventPassManager()->GetAscendEventItems()) tokens += item->ItemValue();
+    EXPECT_EQ(tokens, shown) << points;
+  }
+}
+
 TEST(EventPasses, BossesDropTheTokensThatBecomePoints) {
   MissionField field{{.boss = true, .waves = false}};
   auto pass = BeginPass(field, E_EventPassType::BossDrop);

@@ -9,6 +9,7 @@
 #include "domain/session/SceneParam.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
 #include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
@@ -161,6 +162,15 @@ TEST(PatrolFastPopup, IsFreeThenCostsGemsThenIsOverAndLeavesThePatrolAlone) {
   EXPECT_EQ(user->PatrolTs(), 1000);
   EXPECT_FALSE(game.Find("buy")->Get<Button>()->IsInteractable());
   EXPECT_EQ(game.TextOf("buy/free"), "None left today");
+}
+
+TEST(PatrolFastPopup, HasNoneLeftWhereAPassHasEndedWithWhichMoreWereUsed) {
+  TestGame game({.Start = Starts::FirstWorldPlayer});
+  New<UserMonthlyFeeUseCase>()->Add(2);
+  PlaySession::CurrentUser()->Saved().PatrolFastCount = PatrolFastPopup::GetFastLimitCount();
+  game.Skip(TimeSpan::FromDays(30));
+  game.Open<PatrolFastPopup>();
+  EXPECT_EQ(game.TextOf("fastLeft"), Localize::GetWithArgs(E_Localize::PatrolRemainCountFormat, 0));
 }
 
 TEST(PatrolPopup, OnADeadLineAClaimIsSeenToWaitAndEndsWithTheWindow) {
