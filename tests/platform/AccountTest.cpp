@@ -164,6 +164,18 @@ TEST_F(AccountTest, TheDatabaseShowsItsToken) {
   EXPECT_EQ(Get(node.GetAsync()).Value(), JsonValue(7));
 }
 
+/// A phone may fall asleep with the answer on its way, and read it hours later.
+TEST_F(AccountTest, ATokenAgesWhileItIsOnItsWay) {
+  SteppedCalendar calendar(loop);
+  auto account = Start();
+  Get(account->SignInGuestAsync());
+  account->DropToken();
+  auto renewal = account->TokenAsync();
+  Calendar::Skip(TimeSpan::FromHours(7));
+  EXPECT_EQ(Get(renewal), "token2");
+  EXPECT_EQ(Get(account->TokenAsync("token2")), "token3");
+}
+
 TEST_F(AccountTest, AListenerOutlivesItsToken) {
   std::atomic<int> visits = 0;
   LocalServer database([&](const Visit& visit) {

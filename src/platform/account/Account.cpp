@@ -98,6 +98,7 @@ Task<bool> Account::LinkAgainAsync(Credential account) {
 }
 
 Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, std::optional<Credential> account) {
+  const auto asked = Calendar::SteadyThroughSleep();
   auto answer = co_await AskAsync(call, std::move(question));
   auto user = New<CloudUser>();
   user->Id = answer["localId"].ToString();
@@ -116,7 +117,7 @@ Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, s
   }
   _user = user;
   _guestToken.clear();
-  SetTokens(answer);
+  SetTokens(answer, asked);
   Save();
   _subjectUserChange.Send();
   co_return user;
@@ -145,12 +146,13 @@ Task<> Account::LinkAsync(Credential account) {
   auto user = _user;
   auto question = Proof(account);
   question.Ensure("idToken") = co_await TokenAsync(user && user->Email.empty() ? _token : "");
+  const auto asked = Calendar::SteadyThroughSleep();
   auto answer = co_await AskAsync("accounts:update", std::move(question));
   if (_user != user) co_return;  // signed out meanwhile
   if (user->Email.empty()) _guestToken = _refreshToken;
   user->Email = account.Email;
   user->Providers = {CloudUser::OwnProvider, account.Provider};
-  SetTokens(answer);
+  SetTokens(answer, asked);
   Save();
 }
 
@@ -161,11 +163,12 @@ Task<> Account::UnlinkAsync(std::string provider) {
   // The service knows accounts by how they prove themselves.
   JsonValue question = JsonValue::Members{
       {"idToken", co_await TokenAsync()}, {"deleteProvider", JsonValue::List{"password"}}, {"returnSecureToken", true}};
+  const auto asked = Calendar::SteadyThroughSleep();
   auto answer = co_await AskAsync("accounts:update", std::move(question));
   if (_user != user) co_return;
   user->Email.clear();
   std::erase(user->Providers, provider);
-  SetTokens(answer);
+  SetTokens(answer, asked);
   Save();
 }
 
@@ -200,13 +203,15 @@ Task<> Account::RenewAsync() {
                       .Headers = {{"Content-Type", "application/x-www-form-urlencoded"}},
                       .Body = "grant_type=refresh_token&refresh_token=" + UrlEscape(_refreshToken),
                       .Timeout = timeout};
+  const auto asked = Calendar::SteadyThroughSleep();
   auto answer = co_await request.SendAsync();
   if (_user != user) co_return;
   try {
     auto tokens = ReadAnswer(*answer);
     SetTokens(JsonValue::Members{{"idToken", tokens["id_token"]},
                                  {"refreshToken", tokens["refresh_token"]},
-                                 {"expiresIn", tokens["expires_in"]}});
+                                 {"expiresIn", tokens["expires_in"]}},
+              asked);
     Save();
   } catch (const PlatformError& error) {
     // A guest who is signed out is lost: only the service's own word counts, no status from something in between.
@@ -227,11 +232,11 @@ Task<JsonValue> Account::AskAsync(std::string call, JsonValue question) {
   co_return ReadAnswer(*co_await request.SendAsync());
 }
 
-void Account::SetTokens(const JsonValue& answer) {
+void Account::SetTokens(const JsonValue& answer, Moment asked) {
   if (answer["idToken"].IsNull()) return;  // the old ones stay good
   _token = answer["idToken"].ToString();
   _refreshToken = answer["refreshToken"].ToString(_refreshToken);
-  _made = Calendar::SteadyThroughSleep();
+  _made = asked;
   _end = _made + std::chrono::seconds(ToSeconds(answer["expiresIn"]));
 }
 

@@ -49,7 +49,8 @@ private:
   Task<bool> LinkAgainAsync(Credential account);
   Task<JsonValue> AskAsync(std::string call, JsonValue question);
   Task<> RenewAsync();
-  void SetTokens(const JsonValue& answer);
+  /// They age from when they were asked for: the device may have slept for hours before it read the answer.
+  void SetTokens(const JsonValue& answer, Moment asked);
   void Save();
 
   std::string _address;

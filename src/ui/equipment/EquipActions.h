@@ -47,6 +47,8 @@ bool IsInPreset(uint32_t uid);
 /// Of each type the highest in level that is of a higher grade than what the hero wears there, a weapon of the worn
 /// kind if there is one: the player is yet to put it on.
 std::set<uint32_t> ToWear(const Pieces& pieces);
+/// The piece as it would be with the levels of another. Its cap, which may have fallen below them, holds for both.
+Ref<DataEquip> AtLevelsOf(const DataEquip& levels, const DataEquip& piece, int32_t overLevel);
 /// Whether each is still in the store, and isn't locked there.
 bool CanUseUp(const Pieces& pieces);
 /// Takes pieces or runes out of their store. The next new one may get the uid of one of them, so no other hero's slot

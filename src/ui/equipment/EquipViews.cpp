@@ -10,6 +10,7 @@
 #include "engine/core/Palette.h"
 #include "master/define/CharacterEnums.h"
 #include "master/text/Localize.h"
+#include "ui/equipment/EquipActions.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/MarkPrice.h"
 
@@ -78,11 +79,8 @@ void WornEquipView::Compare(const Ref<UserEquipModel>& worn, const Ref<UserEquip
   const bool differs = worn && other && worn->Level() != other->Level();
   _rival->SetActive(differs);
   if (!differs) return;
-  const DataEquip& piece = *other->DataEquip();
-  const auto raised = DataEquip::Create(piece.Master()->id, 0, 0, 0, piece.OverLevel(), piece.OverGrade());
-  raised->Update(worn->DataEquip()->Level() + piece.OverLevel());
   _rivalNote->SetText(Format(Localize::Get("EquipAtWornLevel"), worn->Level()));
-  _rivalStatus->Show(raised);
+  _rivalStatus->Show(EquipActions::AtLevelsOf(*worn->DataEquip(), *other->DataEquip(), other->OverLevel()));
 }
 
 void CostButton::ShowIcon(int32_t itemId) {

@@ -5,6 +5,7 @@
 #include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/preset/UserPresetRepository.h"
 #include "domain/userdata/preset/UserPresetUseCase.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
@@ -91,6 +92,14 @@ TEST(EquipDetail, AFindOfALowerLevelShowsWhatItWouldBeAtThatOfTheWornPiece) {
   EXPECT_TRUE(game.TextOf("rivalNote").ends_with(Format("Lv.{0}", game.Weapon()->Level())));
   const auto raised = DataEquip::Create(SampleGear::EpicSword, game.Weapon()->Level());
   EXPECT_EQ(game.TextOf("rivalStat/value"), Format("{0:N0}", raised->Atk()));
+
+  game.Back();
+  const int32_t cap = raised->MaxLevel();  // it may have fallen below the level of the worn one
+  game.Stored(game.Weapon())->Level = cap + 400;
+  New<UserCharacterUseCase>()->Renew(game.Hero());
+  game.OpenWeapons();
+  game.Pick({0});
+  EXPECT_EQ(game.TextOf("rivalStat/value"), Format("{0:N0}", DataEquip::Create(SampleGear::EpicSword, cap)->Atk()));
 }
 
 TEST(EquipDetail, TheListStaysInItsPlaceWhateverPieceShows) {

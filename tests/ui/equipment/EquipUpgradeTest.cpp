@@ -242,9 +242,16 @@ TEST(EquipUpgrade, ARubyLevelBringsWhatItsWindowHasPromised) {
   constexpr Stat attack = [](const DataEquip& piece) { return int64_t(piece.Atk()); },
                  skill = [](const DataEquip& piece) { return int64_t(piece.AtkSkill()); },
                  health = [](const DataEquip& piece) { return piece.Hp(); };
-  for (auto [id, stat] : {std::pair{11401, attack}, {11406, skill}, {12401, skill}, {13401, health}}) {
-    SCOPED_TRACE(id);
-    const auto piece = SampleGear::Give(id, 1).First();
+  constexpr int32_t aboveCap = 450;  // which falls where the ascension's upgrades are taken back
+  for (auto [id, stat, level] : {std::tuple{11401, attack, 1},
+                                 {11406, skill, 1},
+                                 {12401, skill, 1},
+                                 {13401, health, 1},
+                                 {11401, attack, aboveCap}}) {
+    SCOPED_TRACE(Format("{0} of level {1}", id, level));
+    const auto given = SampleGear::Give(id, 1).First();
+    game.Stored(given)->Level = level;
+    const auto piece = New<UserEquipUseCase>()->GetModel(given->Uid());
     auto window = game.Open<EquipRubyUpgradePopup>(piece);
     const std::string promised = game.TextOf("stat/next");
     game.Tap("up");

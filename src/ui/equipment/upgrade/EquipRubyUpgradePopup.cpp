@@ -93,8 +93,7 @@ MainStat MainStatOf(const DataEquip& piece) {
 }
 
 Ref<DataEquip> AtOverLevel(const UserEquipModel& piece, int32_t overLevel) {
-  return DataEquip::Create(piece.EquipId(), piece.DataEquip()->Level(), 0, piece.MaxLevel(), overLevel,
-                           piece.OverGrade());
+  return EquipActions::AtLevelsOf(*piece.DataEquip(), *piece.DataEquip(), overLevel);
 }
 
 int32_t RubyResetGems() { return GlobalConfigMaster::GetInt(E_GlobalConfig::RubyResetNeedGem); }
