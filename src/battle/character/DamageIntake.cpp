@@ -76,7 +76,7 @@ bool DamageIntake::Evades(const ICollisionAttacker& attacker, const DamageParame
 
 bool DamageIntake::Ignores(ICollisionAttacker& attacker, const DamageParameter& attack) const {
   for (auto type : attack.DamageTypes().Items()) {
-    if (_ignoredTypes[size_t(type)]) return true;
+    if (_ignoredTypes.at(size_t(type)) > 0) return true;
   }
   if (_ignoresHits) return true;
   if (_interceptors.empty()) return false;
@@ -113,14 +113,14 @@ void DamageIntake::RemoveDamageReduce(const DataDamageReduce& reduction) {
   _reductions.RemoveIf([key = std::string(reduction.Key())](auto& other) { return other->Key() == key; });
 }
 
-void DamageIntake::SetIgnoreDamageType(E_DamageType type, bool on) { _ignoredTypes.set(size_t(type), on); }
+void DamageIntake::SetIgnoreDamageType(E_DamageType type, bool on) { _ignoredTypes.at(size_t(type)) += on ? 1 : -1; }
 
 void DamageIntake::SetIgnoreDotDamage(std::string_view element, bool on) {
-  if (!element.empty()) _ignoredDots.set(DotOf(element), on);
+  if (!element.empty()) _ignoredDots.at(DotOf(element)) += on ? 1 : -1;
 }
 
 bool DamageIntake::IsIgnoreDotDamage(std::string_view element) const {
-  return !element.empty() && _ignoredDots[DotOf(element)];
+  return !element.empty() && _ignoredDots.at(DotOf(element)) > 0;
 }
 
 float DamageIntake::Reduction(const DamageTypeSet& damageTypes, bool largestOnly) const {

@@ -1,5 +1,5 @@
 #pragma once
-#include <bitset>
+#include <array>
 #include <functional>
 #include <string_view>
 #include <vector>
@@ -36,6 +36,7 @@ public:
   /// One for each `hash`.
   void AddInterruptDamage(int32_t hash, Interceptor swallows) { _interceptors.Set(hash, std::move(swallows)); }
   void RemoveInterruptDamage(int32_t hash) { _interceptors.Remove(hash); }
+  // Each of several givers takes back its own: what two have put on lasts until both have taken it off.
   void SetIgnoreDamageType(E_DamageType type, bool on);
   void SetIgnoreHitDamageByAI(bool on) { _ignoresHits = on; }
   void SetIgnoreDotDamageByAI(bool on) { _ignoresDots = on; }
@@ -56,7 +57,7 @@ private:
   Handle<GoCharacterBase> _character;
   Map<int32_t, Interceptor> _interceptors;
   List<Ref<DataDamageReduce>> _reductions;
-  std::bitset<32> _ignoredTypes, _ignoredDots;
+  std::array<int32_t, 32> _ignoredTypes{}, _ignoredDots{};  // by how many
   bool _ignoresHits = false, _ignoresDots = false;
   std::vector<LoggedHit> _hitLog;
   BattleDamageTimeChecker _damageTimeChecker;

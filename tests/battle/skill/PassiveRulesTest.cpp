@@ -23,6 +23,7 @@
 #include "domain/data/skill/DataHeroSkill.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/data/skill/SkillPropertyId.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/team/UserStatisticsModel.h"
 #include "master/ability/EquipSkillMaster.h"
 #include "master/ability/EquipSkillTableMaster.h"
@@ -453,20 +454,39 @@ TEST(PassiveRules, AnAbilityThatGearGivesComesAndGoesWithItAndLeavesThePick) {
 }
 
 TEST(PassiveRules, WhatTwoPiecesOfGearGiveLastsUntilBothAreOff) {
-  constexpr int32_t antidote = 1502;
-  SkillField field;
-  auto data = field.Hero()->DataHero();
-  auto isProof = [&] { return field.Hero()->Intake().IsIgnoreDotDamage("Poison"); };
-  std::map<int32_t, Ref<DataEquip>> worn{{12101, nullptr}, {14101, nullptr}};
-  for (auto& [id, piece] : worn) {
-    piece = DataEquip::Create(id, 1);
-    piece->SetUserSkill({DataCharacterAbility::Create(antidote)->ToUserEquipSkill()}, {}, {}, {}, {});
-    data->ChangeEquip(piece, nullptr);
-    EXPECT_TRUE(isProof());
-  }
-  for (auto& [id, piece] : worn) {
-    data->ChangeEquip(DataEquip::Create(id, 1), piece);
-    EXPECT_EQ(isProof(), id == worn.begin()->first);
+  constexpr int32_t antidote = 1502, iceArmor = 1513, frostNova = 41;
+  for (bool isOverSkillOfSecond : {false, true}) {
+    SCOPED_TRACE(isOverSkillOfSecond);
+    SkillField field({.sample = E_SamplePlayer::FirstWorld, .waves = false});
+    field.Post({0, 0, 3});
+    field.Pick(302000);
+    auto data = field.Hero()->DataHero();
+    auto isProof = [&] { return field.Hero()->Intake().IsIgnoreDotDamage("Poison"); };
+    auto isChanged = [&] {
+      auto skill = data->ActiveSkills().Find([](auto& active) { return active->Id() == frostNova; });
+      field.Status().ResetMana();
+      field.Hero()->SkillAsync(skill).Forget();
+      field.Play(2);
+      return skill->MissileScriptId() == "Skill_TwoNovas";
+    };
+    EXPECT_FALSE(isChanged());
+    std::map<int32_t, Ref<DataEquip>> worn{{12101, nullptr}, {14101, nullptr}};
+    for (auto& [id, piece] : worn) {
+      piece = DataEquip::Create(id, 1);
+      const List<Ref<UserEquipSkill>> given{DataCharacterAbility::Create(antidote)->ToUserEquipSkill(),
+                                            DataCharacterAbility::Create(iceArmor)->ToUserEquipSkill()};
+      const bool isOverSkill = isOverSkillOfSecond && id != worn.begin()->first;
+      piece->SetUserSkill({}, isOverSkill ? List<Ref<UserEquipSkill>>() : given,
+                          isOverSkill ? given : List<Ref<UserEquipSkill>>(), {}, {});
+      data->ChangeEquip(piece, nullptr);
+      EXPECT_TRUE(isProof());
+      EXPECT_TRUE(isChanged());
+    }
+    for (auto& [id, piece] : worn) {
+      data->ChangeEquip(DataEquip::Create(id, 1), piece);
+      EXPECT_EQ(isProof(), id == worn.begin()->first);
+      EXPECT_EQ(isChanged(), id == worn.begin()->first);
+    }
   }
 }
 

@@ -6,6 +6,7 @@
 #include "domain/data/equip/DataEquip.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "engine/ui/widgets/Button.h"
+#include "master/ability/EquipSkillTableMaster.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/define/Const.h"
 #include "master/define/E_Contents.h"
@@ -180,6 +181,39 @@ TEST(EquipUpgrade, ARenewalRollsAsManySubSkillsForItsRunes) {
   EXPECT_EQ(rolls().size(), before.size());
   EXPECT_NE(rolls(), before);
   EXPECT_EQ(game.Held(renewalRune), 1);
+}
+
+TEST(EquipUpgrade, NoDrawnSkillChangesWhatAnotherOfThePieceChanges) {
+  constexpr int32_t tripleFire = 1510, flamethrower = 1515;
+  GearGame game;
+  for (auto& row : EquipSkillTableMaster::GetList()) {
+    if (row->TargetId == tripleFire || row->TargetId == flamethrower) row->Prob = 1'000'000;
+  }
+  MakeRich();
+  game.Give(renewalRune, 11);
+  SampleGear::Give(SampleGear::EpicBow, 7);
+  const auto target = SampleGear::Wear(SampleGear::EpicSword);
+  auto fires = [&] {
+    int32_t count = 0;
+    for (auto& ability : target->DataEquip()->AbilitySkills())
+      count += ability->EquipSkillId() == tripleFire || ability->EquipSkillId() == flamethrower;
+    return count;
+  };
+  auto work = [&](std::initializer_list<int32_t> materials) {
+    game.Pick(materials);
+    for (const char* control : {"up", "yes"}) game.Tap(control);
+    game.DismissResult();
+  };
+  target->RerollSubSkill({DataCharacterAbility::Create(tripleFire)->ToUserEquipSkill()});
+  game.OpenFor<EquipGradeUpPopup>(target);
+  work({0, 1, 2, 3});
+  EXPECT_EQ(target->DataEquip()->OverSkills().Count(), 1);
+  EXPECT_EQ(fires(), 1);
+
+  target->RerollOverSkill({DataCharacterAbility::Create(flamethrower)->ToUserEquipSkill()});
+  game.OpenFor<EquipRenewalPopup>(target);
+  work({0, 1, 2});
+  EXPECT_EQ(fires(), 1);
 }
 
 TEST(EquipUpgrade, ASkillMovesOntoAMainPlaceOnlyAndCanBeTakenBack) {

@@ -187,10 +187,12 @@ bool GoCharacterHero::IsPlayingSkill() const { return _casting->IsPlaying(); }
 
 void GoCharacterHero::ChangeActiveSkillMissileScript(int32_t id, std::string script, int32_t damage,
                                                      E_HeroAttackType attackType, bool noMotion) {
-  _casting->SetMissileChange(id, {std::move(script), damage, attackType, noMotion});
+  _casting->AddMissileChange({id, std::move(script), damage, attackType, noMotion});
 }
 
-void GoCharacterHero::ClearChangeActiveSkillMissileScript(int32_t id) { _casting->ClearMissileChange(id); }
+void GoCharacterHero::ClearChangeActiveSkillMissileScript(int32_t id, const std::string& script) {
+  _casting->RemoveMissileChange(id, script);
+}
 
 int32_t GoCharacterHero::GetSkillPropertyUp(SkillPropertyId property) const {
   return _statusHero->GetSkillPropertyUp(property);

@@ -199,10 +199,10 @@ public:
   /// Whether its mind casts.
   bool UsesSkills() const { return _usesSkills; }
   void SetUsesSkills(bool does) { _usesSkills = does; }
-  /// From its next cast on, the skill of this id fires another script.
+  /// From its next cast on, the skill of this id fires another script: of several that are set, the latest.
   void ChangeActiveSkillMissileScript(int32_t id, std::string script, int32_t damage, E_HeroAttackType attackType,
                                       bool noMotion);
-  void ClearChangeActiveSkillMissileScript(int32_t id);
+  void ClearChangeActiveSkillMissileScript(int32_t id, const std::string& script);
 
   // ---- Hits and heals
   void OnDamageProcess(ICollisionAttacker& attacker, const DamageParameter& attack,

@@ -1,5 +1,7 @@
 #include "battle/character/hero/HeroCasting.h"
 
+#include <algorithm>
+
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/CharacterStatusHero.h"
 #include "battle/skill/active/ActiveSkillPlayerBase.h"
@@ -10,7 +12,9 @@ Task<> HeroCasting::SkillAsync(Ref<DataHeroActiveSkill> skill) {
   if (skill->Master()->MotionIndex >= 1 && !_hero->Enter(GoCharacterHero::Mode::Casts)) co_return;
   _keepsTarget = false;
   skill->RestoreMissileScript();  // another change may have ended since its last cast
-  if (auto change = _dicChangeSkillMissile.Find(skill->Id())) {
+  auto change =
+      std::ranges::find(_missileChanges.rbegin(), _missileChanges.rend(), skill->Id(), &MissileChange::SkillId);
+  if (change != _missileChanges.rend()) {
     skill->ChangeMissileScript(change->Script, change->Damage, change->AttackType, change->NoMotion);
   }
   _hero->_subjectActiveSkill.Send();
@@ -27,6 +31,12 @@ Task<> HeroCasting::SkillAsync(Ref<DataHeroActiveSkill> skill) {
     co_await player->PlayAsync();
   }
   if (_hero) _hero->_subjectActiveSkillEnd.Send();
+}
+
+void HeroCasting::RemoveMissileChange(int32_t skillId, const std::string& script) {
+  auto change = std::ranges::find_if(_missileChanges,
+                                     [&](auto& other) { return other.SkillId == skillId && other.Script == script; });
+  if (change != _missileChanges.end()) _missileChanges.erase(change);
 }
 
 void HeroCasting::PayAtStart(const Ref<DataHeroActiveSkill>& skill) {

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/core/Handle.h"
-#include "engine/core/Map.h"
 #include "engine/core/Task.h"
 #include "master/define/SkillEnums.h"
 
@@ -14,6 +14,7 @@ class GoCharacterHero;
 class HeroCasting : public Object {
 public:
   struct MissileChange {
+    int32_t SkillId = 0;
     std::string Script;
     int32_t Damage = 0;
     E_HeroAttackType AttackType = E_HeroAttackType::Skill;
@@ -31,8 +32,8 @@ public:
   /// Ends the cast of this skill where it is held.
   void TouchUp(const DataHeroActiveSkill& skill);
 
-  void SetMissileChange(int32_t skillId, MissileChange change) { _dicChangeSkillMissile.Ensure(skillId) = change; }
-  void ClearMissileChange(int32_t skillId) { _dicChangeSkillMissile.Remove(skillId); }
+  void AddMissileChange(MissileChange change) { _missileChanges.push_back(std::move(change)); }
+  void RemoveMissileChange(int32_t skillId, const std::string& script);
 
 private:
   void PayAtStart(const Ref<DataHeroActiveSkill>& skill);
@@ -41,5 +42,5 @@ private:
   Handle<GoCharacterHero> _hero;
   Ref<ActiveSkillPlayerBase> _curActiveSkill;
   bool _keepsTarget = false;
-  Map<int32_t, MissileChange> _dicChangeSkillMissile;
+  std::vector<MissileChange> _missileChanges;  // the latest counts
 };

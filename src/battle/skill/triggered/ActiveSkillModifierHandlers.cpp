@@ -80,7 +80,7 @@ protected:
       if (sign.Factor > 0) {
         _hero->ChangeActiveSkillMissileScript(Param1(), script, Value(), _attackType, _noMotion);
       } else {
-        _hero->ClearChangeActiveSkillMissileScript(Param1());
+        _hero->ClearChangeActiveSkillMissileScript(Param1(), script);
       }
       if (Param2() > 0) Status().ApplyActiveSkillCooltimeReduce(Param1(), sign * Rate(Param2()));
       if (Param3() > 0) Status().ApplyActiveSkillManaReduce(Param1(), sign * Rate(Param3()));

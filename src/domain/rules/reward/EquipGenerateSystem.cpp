@@ -1,5 +1,7 @@
 #include "domain/rules/reward/EquipGenerateSystem.h"
 
+#include <set>
+
 #include "domain/data/drop/DataRandomRule.h"
 #include "domain/data/equip/DataEquipSkillTree.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
@@ -18,11 +20,15 @@ SkillTable RowsOfSkillTable(int32_t skillTable) {
   return EquipSkillTableMaster::By<&EquipSkillTableMaster::GroupKey>(skillTable);
 }
 
+int32_t OverlapKeyOf(int32_t skillId) {
+  auto row = EquipSkillMaster::Get(skillId);
+  return row ? row->OverlapKey : 0;
+}
+
 /// The draws of one call: their source, and what they may no longer give.
 struct SkillDraws {
   Ref<IRandom> Source;
   List<int32_t> Taken;
-  List<int32_t> TakenOverlapKeys = {};
   List<int32_t> FullKinds = nullptr, AllowedInFullKinds = nullptr;
 
   /// Null, and nothing is drawn, for an ability without a row.
@@ -37,14 +43,12 @@ struct SkillDraws {
   }
 
   Ref<UserEquipSkill> PickSkill(const SkillTable& table) const {
-    List<int32_t> keysInUse = TakenOverlapKeys.Copy();
-    for (auto& row : table) {
-      if (row->OverlapKey != 0 && Taken.Contains(row->TargetId)) keysInUse.Add(row->OverlapKey);
-    }
+    const std::set<int32_t> keysInUse = OverlapKeysInUse(table);
     WeightedChoice<int32_t> choice(Source);
     for (auto& row : table) {
-      if (row->Prob == 0 || Taken.Contains(row->TargetId) || keysInUse.Contains(row->OverlapKey)) continue;
-      if (!IsOfFullKind(row->TargetId)) choice.Add(row->TargetId, row->Prob);
+      if (row->Prob == 0 || Taken.Contains(row->TargetId) || IsOfFullKind(row->TargetId)) continue;
+      if (keysInUse.contains(row->OverlapKey) || keysInUse.contains(OverlapKeyOf(row->TargetId))) continue;
+      choice.Add(row->TargetId, row->Prob);
     }
     if (!choice.Any()) return nullptr;
 
@@ -52,6 +56,16 @@ struct SkillDraws {
     auto skill = GenerateSkill(skillId);
     Taken.Add(skillId);
     return skill;
+  }
+
+  std::set<int32_t> OverlapKeysInUse(const SkillTable& table) const {
+    std::set<int32_t> keys;
+    for (int32_t id : Taken) keys.insert(OverlapKeyOf(id));
+    for (auto& row : table) {
+      if (Taken.Contains(row->TargetId)) keys.insert(row->OverlapKey);
+    }
+    keys.erase(0);
+    return keys;
   }
 
   bool IsOfFullKind(int32_t skillId) const {
@@ -88,10 +102,7 @@ Ref<UserEquipEntity> EquipGenerateSystem::Generate(uint32_t uid, int32_t equipid
   for (int32_t id : {row->StartEquipSkill1, row->StartEquipSkill2, row->StartEquipSkill3, row->StartEquipSkill4}) {
     if (id == 0) continue;
     draws.Taken.Add(id);
-    auto skill = draws.GenerateSkill(id);
-    if (!skill) continue;
-    entity->MainSkills.Add(skill);
-    if (int32_t key = EquipSkillMaster::Get(id)->OverlapKey; key != 0) draws.TakenOverlapKeys.Add(key);
+    if (auto skill = draws.GenerateSkill(id)) entity->MainSkills.Add(skill);
   }
 
   DataEquipSkillTree tree(row->EquipSkillTree);

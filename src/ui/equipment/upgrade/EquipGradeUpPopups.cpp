@@ -21,6 +21,7 @@
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/WeightedChoice.h"
 #include "master/PopupExtension.h"
+#include "master/ability/EquipSkillMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_GlobalConfig.h"
@@ -36,14 +37,20 @@ Ref<DataPay> PriceOf(E_GlobalConfig payId) { return New<DataPay>(GlobalConfigMas
 
 bool IsGradeUpInService() { return App::Firebase()->Remote()->IsEquipGradeUpSystem(); }
 
-/// From the table of a grade in the piece's skill tree; null where that has none.
-List<Ref<UserEquipSkill>> DrawSkills(const UserEquipModel& piece, int32_t grade, int32_t count) {
-  const DataEquipSkillTree tree(piece.DataEquip()->Master()->EquipSkillTree);
-  return EquipGenerateSystem::GenerateSkills(tree.GetSkillTable(grade), count, 0);
+/// From the table of a grade in the piece's skill tree, and none that has no place beside what the piece keeps; null
+/// where the tree has no such table.
+List<Ref<UserEquipSkill>> DrawSkills(const UserEquipModel& piece, int32_t grade, int32_t count,
+                                     const DataEquip::Abilities& replaced) {
+  const DataEquip& data = *piece.DataEquip();
+  const auto exclusive = data.AbilitySkills().Where(
+      [&](auto& ability) { return ability->Master()->OverlapKey != 0 && !replaced.Contains(ability); });
+  const DataEquipSkillTree tree(data.Master()->EquipSkillTree);
+  return EquipGenerateSystem::GenerateSkills(tree.GetSkillTable(grade), count, 0,
+                                             exclusive.Select([](auto& ability) { return ability->EquipSkillId(); }));
 }
 
-Ref<UserEquipSkill> DrawOverSkill(const UserEquipModel& piece) {
-  const auto drawn = DrawSkills(piece, legendGrade, 1);
+Ref<UserEquipSkill> DrawOverSkill(const UserEquipModel& piece, const DataEquip::Abilities& replaced = {}) {
+  const auto drawn = DrawSkills(piece, legendGrade, 1, replaced);
   return drawn && !drawn.empty() ? drawn.First() : nullptr;
 }
 
@@ -99,8 +106,10 @@ EquipWorkPopup::Offer EquipGradeUpPopup::CurrentOffer() const {
           .QuestionWithRefund = E_Localize::AskEquipFusionExistRuby,
           .Abilities = {.Over = true, .Locks = true},
           .Draw = [target](const Pieces&) -> Change {
-            const auto skills = target->DataEquip()->OverSkills().Select(
-                [&](auto& old) { return old->IsLock() ? old->ToUserEquipSkill() : DrawOverSkill(*target); });
+            const auto& overSkills = target->DataEquip()->OverSkills();
+            const auto replaced = overSkills.Where([](auto& old) { return !old->IsLock(); });
+            const auto skills = overSkills.Select(
+                [&](auto& old) { return old->IsLock() ? old->ToUserEquipSkill() : DrawOverSkill(*target, replaced); });
             if (skills.Contains(nullptr) || target->OverGrade() < skills.Count()) return nullptr;
             return [target, skills] { target->RerollOverSkill(skills); };
           }};
@@ -211,7 +220,8 @@ EquipWorkPopup::Offer EquipRenewalPopup::CurrentOffer() const {
           .QuestionWithRefund = E_Localize::AskEquipFusionExistRuby,
           .Abilities = {.Sub = true},
           .Draw = [target](const Pieces&) -> Change {
-            const auto skills = DrawSkills(*target, epicGrade, target->SubSkillCount());
+            const auto skills =
+                DrawSkills(*target, epicGrade, target->SubSkillCount(), target->DataEquip()->SubSkills());
             if (!skills) return nullptr;
             return [target, skills] { target->RerollSubSkill(skills); };
           },

@@ -25,7 +25,9 @@
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/skill/DataHeroSkill.h"
+#include "domain/rules/reward/EquipGenerateSystem.h"
 #include "domain/session/SceneParam.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "master/ability/EquipSkillMaster.h"
@@ -492,14 +494,19 @@ TEST(PassiveCatalogue, AllThatCanActAloneCanBeHadAndTheOthersByNobody) {
 
 /// Only one of them would act.
 TEST(PassiveCatalogue, NoPieceOfGearChangesTheSameSkillInTwoWays) {
+  constexpr int32_t epicWeapons = 1104, subSkills = 4;
   Player player;
-  std::map<int32_t, int32_t> keys;
-  for (auto& row : EquipSkillMaster::GetList()) {
-    auto skill = row->SkillType == "HeroSkill" ? HeroSkillMaster::Get(row->SkillId) : nullptr;
-    if (!skill || !skill->SkillType.starts_with("ChangeActiveSkill")) continue;
-    EXPECT_EQ(keys.try_emplace(skill->Param1, row->OverlapKey).first->second, row->OverlapKey) << row->SkillId;
+  int32_t changes = 0;
+  for (int32_t seed = 1; seed <= 3000; ++seed) {
+    std::set<int32_t> changed;
+    for (auto& drawn : EquipGenerateSystem::GenerateSkills(epicWeapons, subSkills, seed)) {
+      auto skill = HeroSkillMaster::Get(EquipSkillMaster::Get(drawn->SkillId)->SkillId);
+      if (!skill || !skill->SkillType.starts_with("ChangeActiveSkill")) continue;
+      ++changes;
+      EXPECT_TRUE(changed.insert(skill->Param1).second) << skill->HeroSkillId << " with the seed " << seed;
+    }
   }
-  EXPECT_GT(keys.size(), 3u);
+  EXPECT_GT(changes, 100);
 }
 
 /// Whichever of the two was picked first.

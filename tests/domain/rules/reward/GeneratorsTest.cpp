@@ -19,7 +19,7 @@
 #include "master/item/TreasureProbTableMaster.h"
 
 namespace {
-/// The abilities 1 to 6 in one table; 1 and 2 exclude each other, and so do 3 and 4. 5 and 6 are of kind 1.
+/// The abilities 1 to 6 in one table; 1 and 2 exclude each other there, and 3 and 4 everywhere. 5 and 6 are of kind 1.
 struct Generators : testing::Test {
   static constexpr int32_t Table = 77'777, Ring = 900'001;
   Player player;
@@ -33,7 +33,7 @@ struct Generators : testing::Test {
       auto skill = AddRow<EquipSkillMaster>(id);
       auto line = AddRow<EquipSkillTableMaster>();
       line->GroupKey = Table, line->TargetId = id, line->Prob = 1;
-      skill->OverlapKey = line->OverlapKey = id <= 4 ? (id + 1) / 2 : 0;
+      if (id <= 4) (id <= 2 ? line->OverlapKey : skill->OverlapKey) = (id + 1) / 2;
       skill->RandomAbilityType = id >= 5;
     }
     auto tree = AddRow<EquipSkillTreeMaster>("TestTree");
