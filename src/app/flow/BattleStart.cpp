@@ -13,6 +13,7 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/mission/DataMission.h"
 #include "domain/data/timer/DataContentsControl.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/ability/DeckRandomAbililtyUseCase.h"
@@ -24,6 +25,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
+#include "engine/core/Format.h"
 #include "engine/core/Waits.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
@@ -31,6 +33,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
+#include "master/define/E_Mission.h"
 #include "master/text/Localize.h"
 #include "ui/ability/AbilityInfoPopups.h"
 #include "ui/kit/OpenWindow.h"
@@ -41,6 +44,19 @@
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/main/stage/WorldDifficultySelectPopup.h"
 #include "ui/reward/result/DontGiveUpPopup.h"
+
+namespace {
+/// What the quest's card offers to who has lost. Another fight is no help.
+std::string AdviceOfTheQuest(const MissionManager& missions) {
+  using enum E_Mission;
+  const auto& quest = missions.CurrentQuest();
+  if (!quest) return "";
+  if (quest->Model()->IsComplete()) return Localize::Get("DefeatAdviceQuest");
+  const DataMission& data = *quest->Model()->Data();
+  if (data.Mission() == StageClearTarget || data.Mission() == PlayNormal) return "";
+  return Format(Localize::Get("DefeatAdviceTask"), data.Desc());
+}
+}  // namespace
 
 Task<> BattleStart::StartAsync(int32_t startWave) {
   _battle->PlayBgm();
@@ -83,8 +99,7 @@ Task<> BattleStart::FollowDefeatAsync(bool isAdvised) {
     const std::string change = Localize::Get(E_Localize::GameOverToDifficultyZero);
     co_await PopupExtension::ShowOkText(App::Popup(), reason.empty() ? change : reason + "\n" + change);
   } else {
-    const auto& quest = _battle->Mission()->CurrentQuest();
-    co_await OpenWindow<DontGiveUpPopup>(User(), Character(), reason, quest && quest->Model()->IsComplete());
+    co_await OpenWindow<DontGiveUpPopup>(User(), Character(), reason, AdviceOfTheQuest(*_battle->Mission()));
   }
 }
 

@@ -241,7 +241,10 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
     game.Wait(1);
     EXPECT_EQ(game.TextOf("reason"), stage + "\n" + reason);
     EXPECT_EQ(game.Shows("window/picks"), AbilityOffers::PendingCount(hero) > 0);
-    EXPECT_EQ(game.Shows("window/quest"), game.Battle().Mission()->CurrentQuest()->Model()->IsComplete());
+    auto& quest = *game.Battle().Mission()->CurrentQuest()->Model();
+    EXPECT_EQ(game.TextOf("window/quest"), quest.IsComplete()
+                                               ? Localize::Get("DefeatAdviceQuest")
+                                               : Format(Localize::Get("DefeatAdviceTask"), quest.Data()->Desc()));
     EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
     EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 1);
     EXPECT_FALSE(App::FlashMemory()->AutoBattle);

@@ -72,7 +72,7 @@ void AddResultShows(Gallery& gallery) {
   gallery.Add("BattleContinuePopup-Item", [](Driver& game) { ShowContinue(game, 2, 90); });
   gallery.Add("DontGiveUpPopup", [](Driver& game) {
     game.Open<DontGiveUpPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(),
-                               PlayedWorld()->WorldName() + "\n" + FallToARage(), true);
+                               PlayedWorld()->WorldName() + "\n" + FallToARage(), Localize::Get("DefeatAdviceQuest"));
   });
   gallery.Add("OfflineRewardPopup", [](Driver& game) { game.Open<OfflineRewardPopup>(5240, 1284000, 7, 312); });
   gallery.Add("OfflineRewardPopup-NoChests", [](Driver& game) { game.Open<OfflineRewardPopup>(80, 640, 0, 1440); });

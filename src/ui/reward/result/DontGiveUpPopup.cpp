@@ -103,11 +103,12 @@ std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDa
 }
 
 Task<> DontGiveUpPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> userCharacterModel,
-                                  std::string reason, bool isQuestDone) {
+                                  std::string reason, std::string quest) {
   SetOutsideToucheClose(false);
   UIExtension::SetActive(_reason, !reason.empty());
   UIExtension::Set(_reason, reason);
-  UIExtension::SetActive(_quest, isQuestDone);
+  UIExtension::SetActive(_quest, !quest.empty());
+  UIExtension::Set(_quest, quest);
   const int32_t picks = AbilityOffers::PendingCount(userCharacterModel);
   UIExtension::SetActive(_picks, picks > 0);
   UIExtension::Set(_picks, Format(Localize::Get("DefeatAdvicePicks"), picks));

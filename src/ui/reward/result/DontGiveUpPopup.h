@@ -12,10 +12,10 @@ class DontGiveUpPopup : public PopupBase {
 public:
   enum class Route { EquipUpgrade, Gacha, Ascend, Dungeon, Character, LabAbility };
 
-  /// Ends when the window has gone and the chosen way has been taken. `reason` says why the battle was lost, and may be
-  /// empty.
+  /// Ends when the window has gone and the chosen way has been taken. `reason` says why the battle was lost, `quest`
+  /// what the card offers to who wants to grow; each may be empty.
   Task<> ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterModel> userCharacterModel, std::string reason = "",
-                   bool isQuestDone = false);
+                   std::string quest = "");
   bool UseBasePopupFrame() const override { return false; }
 
   /// Those that help most now, chests, and of the others that fit the player as many as find room, by chance.
