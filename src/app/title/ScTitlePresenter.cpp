@@ -119,6 +119,7 @@ Task<> ScTitlePresenter::FinishOpenAsync() {
 }
 
 Task<> ScTitlePresenter::StartUpAsync() {
+  App::Sound()->StopBgm();  // that of a battle; the title's own comes once the server has answered
   if (!co_await _checks->FetchRemoteAsync()) co_return Engine::Quit();
   co_await _checks->InitializeRemote();
   if (TitleAccount::CanRestore()) co_await AttemptAsync([this] { return _account->RestoreAsync(); });

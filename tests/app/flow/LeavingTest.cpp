@@ -1253,6 +1253,23 @@ TEST(Leaving, WhoIsSentToTheTitleOnTheWayIntoABattleStaysThere) {
   EXPECT_FALSE(BattleManager::IsExist());
 }
 
+TEST(Leaving, TheBattlesMusicDoesNotGoOnAtATitleThatWaitsForTheServer) {
+  std::optional<FaultyLine> line;
+  BattleGame game(NewBattleOver(line));
+  game.PassTutorial();
+  ASSERT_TRUE(App::Sound()->IsPlayingBGM());
+  line->Spoil(" HTTP");
+  IScenes::Current().ToTitle();
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::RemoteConfigError)); }, 120, "word of it");
+  game.Wait(3);
+  EXPECT_FALSE(App::Sound()->IsPlayingBGM());
+
+  line->Spoil("");
+  game.TapAndGo("yes");
+  game.WaitUntil([] { return App::Sound()->IsPlayingBGM(); }, 30, "the title's own music");
+  game.TakeErrors();
+}
+
 TEST(Leaving, CoinsThatStillFlyAtABossesEndCountForWhoeverLeaves) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();

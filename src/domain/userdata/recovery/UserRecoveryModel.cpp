@@ -1,7 +1,6 @@
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/App.h"
 #include "base/time/NTP.h"
@@ -37,8 +36,9 @@ bool UserRecoveryModel::HasRoom() const { return _master->CanOver != 0 || GetPoi
 
 int32_t UserRecoveryModel::CalcCurrentPoint(int32_t currentPoint, int32_t maxPoint, int64_t stampTime) const {
   if (currentPoint >= maxPoint) return currentPoint;
-  int64_t gained = ToInt32(std::floor(float(UnixTime::Now() - stampTime) / float(_master->Time)));
-  return int32_t(std::max<int64_t>(0, std::min<int64_t>(currentPoint + gained, maxPoint)));
+  // A clock that was ahead at the stamp takes nothing away.
+  const int64_t gained = std::max<int64_t>(UnixTime::Now() - stampTime, 0) / _master->Time;
+  return int32_t(std::clamp<int64_t>(currentPoint + gained, 0, maxPoint));
 }
 
 int32_t UserRecoveryModel::CalcSecondsUntilFillPoint(int32_t currentPoint, int32_t maxPoint, int64_t stampTime) const {
@@ -48,15 +48,12 @@ int32_t UserRecoveryModel::CalcSecondsUntilFillPoint(int32_t currentPoint, int32
 }
 
 int32_t UserRecoveryModel::TimeToPointProcess() {
-  int32_t before = std::exchange(_currentPoint, GetPointByTimeElapsed());
-  int64_t elapsed = UnixTime::Now() - _stampUnixTime;
-  if (_currentPoint >= _maxPoint) {
-    _stampUnixTime = UnixTime::Now();  // a full counter gathers no time
+  _currentPoint = GetPointByTimeElapsed();
+  const int64_t elapsed = UnixTime::Now() - _stampUnixTime;
+  if (_currentPoint >= _maxPoint || elapsed < 0) {
+    _stampUnixTime = UnixTime::Now();  // a full counter gathers no time; a later moment is that of a clock ahead
   } else if (elapsed >= _master->Time) {
     _stampUnixTime = UnixTime::Now() - elapsed % _master->Time;
-  } else if (_currentPoint < before) {
-    // The clock was corrected to before the stamp. What that has cost comes back with it, and isn't taken again.
-    _stampUnixTime -= int64_t(before - _currentPoint) * _master->Time;
   }
   return _currentPoint;
 }

@@ -12,21 +12,25 @@
 #include "domain/data/companion/DataCharacterPet.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "domain/data/equip/DataEquipWeapon.h"
+#include "domain/data/growth/DataAscendUpgrade.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/rules/score/Formula.h"
 #include "master/ability/EquipSkillMaster.h"
+#include "master/ability/EquipSkillTableMaster.h"
 #include "master/ability/LabAbilityMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Language.h"
 #include "master/define/SkillEnums.h"
+#include "master/growth/AscendUpgradeMaster.h"
 #include "master/hero/HeroMaster.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "master/hero/MainSkillMaster.h"
 #include "master/hero/SkillPropertyMaster.h"
 #include "master/item/EquipWeaponMaster.h"
+#include "master/shop/BuffAdsMaster.h"
 #include "master/text/Localize.h"
 
 namespace {
@@ -236,4 +240,42 @@ TEST(HeroTables, AnAbilityThatGearGrantsStaysWhenItIsChosenToo) {
       EXPECT_FALSE(hero->CurrentRandomAbilities().empty()) << row->id;
     }
   }
+}
+
+/// What is picked, owned or bought for a while takes its share before the ascension's upgrades, what is worn after
+/// them.
+TEST(HeroTables, AnAbilityThatCountsForLessAndLessAfterAscensionsNamesWhatItCountsOn) {
+  Player player;
+  auto young = DataCharacterHero::Create(HeroMaster::Get(11), {DataEquip::Create(11201, 50, 1)}, 50, 0);
+  auto ascended = DataCharacterHero::Create(HeroMaster::Get(11), {DataEquip::Create(11201, 50, 1)}, 50, 0);
+  ascended->UpdateAscendUpgrades(
+      AscendUpgradeMaster::GetList().Select([](auto& row) { return New<DataAscendUpgrade>(row, 100); }), {});
+  auto shares = [](DataCharacterHero& hero, const Ref<DataCharacterAbility>& ability) {
+    auto stats = [&] {
+      return std::array<double, 4>{double(hero.Atk()), double(hero.AtkSkill()), double(hero.Hp()),
+                                   double(hero.RecoveryHp())};
+    };
+    hero.UpdateBuffAbility({});
+    const auto before = stats();
+    hero.UpdateBuffAbility({ability});
+    double most = 0;
+    for (size_t i = 0; i < before.size(); ++i) most = std::max(most, stats()[i] / before[i] - 1);
+    return most;
+  };
+
+  std::set<int32_t> abilities;
+  for (auto& row : EquipSkillTableMaster::By<&EquipSkillTableMaster::GroupKey>(100001)) abilities.insert(row->TargetId);
+  for (auto& row : BuffAdsMaster::GetList()) abilities.insert(row->EquipSkill);
+  for (auto& row : MainSkillMaster::GetList()) {
+    abilities.insert(row->HaveSkill1);
+    if (row->SkillSlot == "Support") abilities.insert(row->EquipSkill);
+  }
+  int32_t shrinking = 0;
+  for (int32_t id : abilities) {
+    const auto ability = DataCharacterAbility::Create(id);
+    const bool shrinks = shares(*ascended, ability) < shares(*young, ability) / 2;
+    EXPECT_EQ(shrinks, ability->Desc().ends_with("of hero and gear")) << id << ": " << ability->DescResult();
+    shrinking += shrinks;
+  }
+  EXPECT_GT(shrinking, 0);
 }

@@ -14,6 +14,7 @@
 #include "domain/userdata/recovery/UserRecoveryRepository.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "framework/time/UnixTime.h"
 #include "master/define/ShopEnums.h"
 #include "master/shop/RecoveryMaster.h"
 
@@ -44,9 +45,6 @@ TEST(Recovery, TimeBringsEachPointOnceAndNoneBeyondTheCap) {
     EXPECT_EQ(energy->GetPointByTimeElapsed(), full - missing);
     EXPECT_EQ(energy->TimeToPointProcess(), full - missing);
   }
-  auto early = energy->ToEntity()->StampTime + 1;
-  EXPECT_EQ(energy->CalcCurrentPoint(5, full, early), 4);
-  EXPECT_EQ(energy->CalcCurrentPoint(0, full, early), 0);
   energy->SetAddMax(20);
   wait(100.0);
   EXPECT_EQ(energy->GetPointByTimeElapsed(), full + 20);
@@ -69,6 +67,18 @@ TEST(Recovery, AClockThatLagsTheStampCostsNothingForGood) {
   for (int32_t use = 0; use < 3; ++use) energy->UsePoint(1);
   player.Skip(TimeSpan::FromSeconds(3));
   EXPECT_EQ(energy->GetPointByTimeElapsed(), 7);
+}
+
+TEST(Recovery, AClockThatIsSetBackADayCostsNothingAndTheRefillGoesOn) {
+  Player player;
+  auto energy = Counters()->GetModel(E_RecoveryType::Energy);
+  const int32_t full = energy->MaxPoint();
+  energy->UsePoint(10);
+  UnixTime::SetNow(UnixTime::Now() - 86400);  // by an answer of the game server
+  EXPECT_EQ(energy->GetPointByTimeElapsed(), full - 10);
+  EXPECT_TRUE(energy->UsePoint(10));
+  player.Skip(TimeSpan::FromSeconds(energy->GetRecoveryTargetTime()));
+  EXPECT_EQ(energy->GetPointByTimeElapsed(), full - 19);
 }
 
 TEST(Recovery, RefillsAreCountedByKindAndPassTheCapOnlyWhereTheyMay) {
