@@ -214,6 +214,14 @@ TEST(EquipUpgrade, NoDrawnSkillChangesWhatAnotherOfThePieceChanges) {
   game.OpenFor<EquipRenewalPopup>(target);
   work({0, 1, 2});
   EXPECT_EQ(fires(), 1);
+
+  target->MythicGradeUp(DataCharacterAbility::Create(tripleFire)->ToUserEquipSkill());
+  SampleGear::Give(SampleGear::EpicBow, 1);
+  game.Open<EquipGradeUpPopup>(target);
+  game.Pick({0});
+  for (const char* control : {"up", "yes", "yes"}) game.Tap(control);  // the first asks whether to lock none
+  game.DismissResult();
+  EXPECT_EQ(fires(), 1);
 }
 
 TEST(EquipUpgrade, ASkillMovesOntoAMainPlaceOnlyAndCanBeTakenBack) {

@@ -37,20 +37,26 @@ Ref<DataPay> PriceOf(E_GlobalConfig payId) { return New<DataPay>(GlobalConfigMas
 
 bool IsGradeUpInService() { return App::Firebase()->Remote()->IsEquipGradeUpSystem(); }
 
-/// From the table of a grade in the piece's skill tree, and none that has no place beside what the piece keeps; null
-/// where the tree has no such table.
-List<Ref<UserEquipSkill>> DrawSkills(const UserEquipModel& piece, int32_t grade, int32_t count,
-                                     const DataEquip::Abilities& replaced) {
-  const DataEquip& data = *piece.DataEquip();
-  const auto exclusive = data.AbilitySkills().Where(
-      [&](auto& ability) { return ability->Master()->OverlapKey != 0 && !replaced.Contains(ability); });
-  const DataEquipSkillTree tree(data.Master()->EquipSkillTree);
-  return EquipGenerateSystem::GenerateSkills(tree.GetSkillTable(grade), count, 0,
-                                             exclusive.Select([](auto& ability) { return ability->EquipSkillId(); }));
+/// The skills that a piece has beside those that are replaced.
+List<int32_t> KeptSkills(const UserEquipModel& piece, const DataEquip::Abilities& replaced) {
+  return piece.DataEquip()
+      ->AbilitySkills()
+      .Where([&](auto& ability) { return !replaced.Contains(ability); })
+      .Select([](auto& ability) { return ability->EquipSkillId(); });
 }
 
-Ref<UserEquipSkill> DrawOverSkill(const UserEquipModel& piece, const DataEquip::Abilities& replaced = {}) {
-  const auto drawn = DrawSkills(piece, legendGrade, 1, replaced);
+/// From the table of a grade in the piece's skill tree, and none that has no place beside the kept ones; null where the
+/// tree has no such table.
+List<Ref<UserEquipSkill>> DrawSkills(const UserEquipModel& piece, int32_t grade, int32_t count,
+                                     const List<int32_t>& kept) {
+  const DataEquipSkillTree tree(piece.DataEquip()->Master()->EquipSkillTree);
+  return EquipGenerateSystem::GenerateSkills(tree.GetSkillTable(grade), count, 0, kept.Where([](int32_t skillId) {
+    return EquipSkillMaster::Get(skillId)->OverlapKey != 0;
+  }));
+}
+
+Ref<UserEquipSkill> DrawOverSkill(const UserEquipModel& piece, const List<int32_t>& kept) {
+  const auto drawn = DrawSkills(piece, legendGrade, 1, kept);
   return drawn && !drawn.empty() ? drawn.First() : nullptr;
 }
 
@@ -70,7 +76,7 @@ EquipWorkPopup::Offer OfferOfGrade(const Ref<UserEquipModel>& target, int32_t ma
           .Question = E_Localize::AskEquipGradeUp,
           .QuestionWithRefund = E_Localize::AskEquipFusionExistRuby,
           .Draw = [target, raise](const EquipWorkPopup::Pieces&) -> EquipWorkPopup::Change {
-            const auto skill = DrawOverSkill(*target);
+            const auto skill = DrawOverSkill(*target, KeptSkills(*target, {}));
             if (!skill) return nullptr;
             return [target, raise, skill] { (*target.*raise)(skill); };
           },
@@ -107,9 +113,13 @@ EquipWorkPopup::Offer EquipGradeUpPopup::CurrentOffer() const {
           .Abilities = {.Over = true, .Locks = true},
           .Draw = [target](const Pieces&) -> Change {
             const auto& overSkills = target->DataEquip()->OverSkills();
-            const auto replaced = overSkills.Where([](auto& old) { return !old->IsLock(); });
-            const auto skills = overSkills.Select(
-                [&](auto& old) { return old->IsLock() ? old->ToUserEquipSkill() : DrawOverSkill(*target, replaced); });
+            List<int32_t> kept = KeptSkills(*target, overSkills.Where([](auto& old) { return !old->IsLock(); }));
+            const auto skills = overSkills.Select([&](auto& old) {
+              if (old->IsLock()) return old->ToUserEquipSkill();
+              const auto drawn = DrawOverSkill(*target, kept);
+              if (drawn) kept.Add(drawn->SkillId);  // the next one has to fit beside it, too
+              return drawn;
+            });
             if (skills.Contains(nullptr) || target->OverGrade() < skills.Count()) return nullptr;
             return [target, skills] { target->RerollOverSkill(skills); };
           }};
@@ -220,8 +230,8 @@ EquipWorkPopup::Offer EquipRenewalPopup::CurrentOffer() const {
           .QuestionWithRefund = E_Localize::AskEquipFusionExistRuby,
           .Abilities = {.Sub = true},
           .Draw = [target](const Pieces&) -> Change {
-            const auto skills =
-                DrawSkills(*target, epicGrade, target->SubSkillCount(), target->DataEquip()->SubSkills());
+            const auto skills = DrawSkills(*target, epicGrade, target->SubSkillCount(),
+                                           KeptSkills(*target, target->DataEquip()->SubSkills()));
             if (!skills) return nullptr;
             return [target, skills] { target->RerollSubSkill(skills); };
           },
