@@ -61,8 +61,9 @@ TEST(OnTheDevice, ASecondGameOnTheSameServerDoesNotStart) {
     Game::KeepApart(server);
   };
   const double usual = std::exchange(Engine::FarewellSeconds, 0.1);
-  start("http://one");
-  EXPECT_THROW(start("http://one"), std::runtime_error);
+  start("http://One");
+  EXPECT_THROW(start("http://One"), std::runtime_error);
+  EXPECT_THROW(start("http://one/"), std::runtime_error) << "in another spelling, all would seem lost";
   EXPECT_NO_THROW(start("http://two"));
   Engine::FarewellSeconds = usual;
   Files::SetHomeFolder(before);

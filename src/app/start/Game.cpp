@@ -3,6 +3,8 @@
 #include <fcntl.h>
 #include <sys/file.h>
 
+#include <algorithm>
+#include <cctype>
 #include <chrono>
 #include <filesystem>
 #include <thread>
@@ -23,6 +25,19 @@ namespace {
 std::string WithoutEndSlash(std::string address) {
   while (address.ends_with('/')) address.pop_back();
   return address;
+}
+
+/// Players type a host's name as it comes, and would seem to have lost all where "nas" isn't "NAS".
+std::string HomeOnServer(const std::string& address) {
+  const std::filesystem::path homes = Files::HomeFolder() + "/servers";
+  const std::string name = UrlEscape(WithoutEndSlash(address));
+  std::error_code error;
+  if (!std::filesystem::exists(homes / name, error)) {
+    for (auto& home : std::filesystem::directory_iterator(homes, error)) {
+      if (std::ranges::equal(home.path().filename().string(), name, {}, ::tolower, ::tolower)) return home.path();
+    }
+  }
+  return homes / name;
 }
 
 /// The store that stands in for a real one asks the prices that the shop's rows name.
@@ -63,8 +78,7 @@ Game::Game(std::string serverAddress) {
 Game::~Game() { App::ShutDown(); }
 
 void Game::KeepApart(const std::string& serverAddress) {
-  if (!serverAddress.empty())
-    Files::SetHomeFolder(Files::HomeFolder() + "/servers/" + UrlEscape(WithoutEndSlash(serverAddress)));
+  if (!serverAddress.empty()) Files::SetHomeFolder(HomeOnServer(serverAddress));
   std::error_code error;
   std::filesystem::create_directories(Files::HomeFolder(), error);
   // It stays open, and locked, until the process ends.
