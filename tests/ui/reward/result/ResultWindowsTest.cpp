@@ -22,6 +22,8 @@
 #include "domain/userdata/treasure/UserTreasureRepository.h"
 #include "domain/userdata/treasure/UserTreasureUseCase.h"
 #include "engine/core/Waits.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/input/Pointer.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/PopupExtension.h"
 #include "master/define/AppEnums.h"
@@ -216,6 +218,43 @@ TEST(ResultPanels, ADefeatIsDismissedOnlyAfterItsReveal) {
   EXPECT_FALSE(shown.IsDone());
   game.Back();
   EXPECT_TRUE(shown.IsDone());
+}
+
+TEST(ResultPanels, WhatComesByItselfTakesNoTapThatWasMeantForTheFight) {
+  const List<Ref<DataRewardItem>> coins{New<DataRewardItem>(E_ItemType::Coin, 1201)};
+  struct Case {
+    const char* Button;
+    std::function<Task<>()> Show;
+  };
+  for (auto& [name, show] :
+       std::vector<Case>{{"rewards/reward",
+                          [&] {
+                            return PanelManager::Instance()->MakeResult<GameClearPanel>()->InitializeAsync(
+                                SessionWorld(), coins, 5, 7, {}, false);
+                          }},
+                         {"rewards/reward",
+                          [&] {
+                            return PanelManager::Instance()->MakeResult<GameOverPanel>()->InitializeAsync(
+                                SessionWorld(), coins, 5, 7, 0.5f, false);
+                          }},
+                         {"ok", [] { return PopupExtension::ShowOkText(App::Popup(), "News"); }}}) {
+    SCOPED_TRACE(name);
+    TestGame game({.Start = Starts::FirstWorldBattle});
+    Starts::SkipStory(game);
+    game.Wait(2);
+    Pointer::Tap(Vec2(Interface::ScreenSize()) * 0.45f);  // a dash
+    show().Forget();
+    game.Wait(0.3);
+    const auto windows = [] { return PanelManager::AboveWindows()->Children().size(); };
+    const auto before = windows();
+    const Vec2 button = *game.Sight().TryReach(*game.Find(name));
+    Pointer::Tap(button);
+    game.Wait(0.35);
+    EXPECT_EQ(windows(), before);
+    Pointer::Tap(button);
+    game.Wait(0.35);
+    EXPECT_NE(windows(), before);
+  }
 }
 
 TEST(ResultPanels, TheBackKeyReachesNeitherTheBattleNorPastAWindowOnTop) {
