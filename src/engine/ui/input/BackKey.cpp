@@ -8,8 +8,8 @@
 #include "engine/ui/widgets/Button.h"
 
 namespace {
-constexpr double restSeconds = 0.6;  // for an eye to see the change, and a thumb to stop
-constexpr double answerSeconds = 1;  // within which a window opens or closes that was told to
+constexpr double closedSeconds = 0.6, openedSeconds = 0.45;  // for an eye to see the change, and a thumb to stop
+constexpr double answerSeconds = 1;                          // within which a window opens or closes that was told to
 
 struct Target {
   Handle<Node> Place;
@@ -84,7 +84,10 @@ void BackKey::EndFrame() {
   const Target before = std::exchange(top, Reached());
   const bool hasClosed = top.Number < before.Number;
   const bool hasOpened = top.Number > before.Number && !IsBelow(top.Place, before.Place);
-  if ((hasClosed || hasOpened) && now > lastInput + answerSeconds) restsUntil = now + restSeconds;
+  if (hasClosed || hasOpened) {
+    const bool isByItself = now > lastInput + answerSeconds;
+    if (isByItself) restsUntil = now + (hasClosed ? closedSeconds : openedSeconds);
+  }
   if (hasClosed) Pointer::RestSecondTap();
 }
 
