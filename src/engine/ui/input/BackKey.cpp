@@ -84,10 +84,8 @@ void BackKey::EndFrame() {
   const Target before = std::exchange(top, Reached());
   const bool hasClosed = top.Number < before.Number;
   const bool hasOpened = top.Number > before.Number && !IsBelow(top.Place, before.Place);
-  if (hasClosed || hasOpened) {
-    const bool isByItself = now > lastInput + answerSeconds;
-    if (isByItself) restsUntil = now + (hasClosed ? closedSeconds : openedSeconds);
-  }
+  const double rest = hasClosed ? closedSeconds : hasOpened ? openedSeconds : 0;
+  if (now > lastInput + answerSeconds) restsUntil = std::max(restsUntil, now + rest);
   if (hasClosed) Pointer::RestSecondTap();
 }
 
