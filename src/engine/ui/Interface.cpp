@@ -29,6 +29,7 @@
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/Mask.h"
+#include "engine/ui/widgets/PageButton.h"
 #include "engine/ui/widgets/ParticleImage.h"
 #include "engine/ui/widgets/RawImage.h"
 #include "engine/ui/widgets/Slider.h"
@@ -119,6 +120,6 @@ void Interface::RegisterTypes() {
   TypeRegistry& types = TypeRegistry::Shared();
   types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid, TallBox>();
   types.Add<Image, RawImage, Text, PlainText, ShortNumber, Mask, Hole, Effect, ParticleImage>();
-  types.Add<TouchArea, LongPress, Button, Toggle, ToggleGroup, Slider, InputField>();
+  types.Add<TouchArea, LongPress, Button, PageButton, Toggle, ToggleGroup, Slider, InputField>();
   types.Add<ScrollView, ScrollBar, RowMask, Heading, RecyclingList, CellScroller>();
 }

@@ -14,8 +14,10 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
+#include "engine/ui/input/Pointer.h"
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/TallBox.h"
+#include "engine/ui/widgets/PageButton.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -260,6 +262,17 @@ Task<> RewardPanel::WaitForTapAsync() {
   std::vector<Task<>> ends{_button->OnClick().First()};
   if (_seconds) ends.push_back(Delay(*_seconds, Clock::Real));
   if (co_await WhenAny(std::move(ends)) == 0) App::Sound()->PlaySe("se_close");
+}
+
+void RewardPanel::OnPointerClick(const PointerEvent& event) {
+  _root->SetTouchable(false);
+  Box* beneath = Pointer::FindTouched(event.Position);
+  _root->SetTouchable(true);
+  const auto button = beneath ? beneath->GetNode().GetAbove<Button>() : nullptr;
+  auto* tab = dynamic_cast<PageButton*>(button.get());
+  if (!tab || !tab->IsInteractable()) return;
+  _seconds = 0;  // the tap may have come before the rewards
+  tab->Click();
 }
 
 Task<> RewardPanel::CloseAsync(bool isFade) {

@@ -17,9 +17,9 @@
 #include "ui/reward/RewardIconView.h"
 
 /// Shows over the whole screen what the player has got. A tap or the back key ends each showing; plain goods, which
-/// need no second look, also go by themselves, after a second or a little more. There is one showing at a time. Others
-/// reach it through `RewardDisplay`.
-class RewardPanel : public Component {
+/// need no second look, also go by themselves, after a second or a little more, and a tap where the tabs of the menu
+/// lie turns the page, too. There is one showing at a time. Others reach it through `RewardDisplay`.
+class RewardPanel : public Component, public PointerHandler {
 public:
   /// With `showTreasureAnimation` the player taps its chest open first, if it came in one.
   Task<> ShowAsync(Ref<DataRewardItem> data, std::string rewardTitle, bool showTreasureAnimation);
@@ -32,6 +32,9 @@ public:
 
   bool IsShow() const { return _isShow; }
   Observable<>& OnHideStart() { return _subjectHideStart; }
+
+  bool TakesPress() const override { return _seconds.has_value(); }
+  void OnPointerClick(const PointerEvent& event) override;
 
 protected:
   void OnDestroy() override;

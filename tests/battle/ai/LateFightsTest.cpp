@@ -1,6 +1,7 @@
 #include <map>
 
 #include "battle/ai/MindField.h"
+#include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/enemy/EnemySpecialSkillHandler.h"
 #include "battle/character/enemy/LookAtTargetForCharacter.h"
 #include "battle/missile/MissileShooter.h"
@@ -315,4 +316,18 @@ TEST(LateFights, WhoFightsInsideTheFrostHaloStrikesMoreSlowly) {
   EnemySpecialSkillHandler::Execute(DataEnemySpecialSkill::TryCreate("FrostHalo"), goblin);
   field.PlayUntil([&] { return field.Hero()->Status()->AtkSpeed() < speed; }, 8);
   EXPECT_GE(field.HitsOnHero, 1);
+}
+
+TEST(LateFights, TheWebsOfManySpidersLeaveAHeroTimeToReachThem) {
+  constexpr int32_t steps = 30, frames = 120 * steps;
+  Field field{{.world = 2, .stage = 2, .sample = E_SamplePlayer::FirstWorld, .stepsPerSecond = steps}};
+  field.Hero()->Status()->Reinforce(3, 3);
+  field.Hero()->Status()->SetNoDieMode();
+  int32_t held = 0;
+  for (int32_t frame = 0; frame < frames; ++frame) {
+    field.Step();
+    held += field.Hero()->TimeEffect()->IsSnare();
+  }
+  EXPECT_GT(held, 0);
+  EXPECT_LT(held, frames / 2);
 }

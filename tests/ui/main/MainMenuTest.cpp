@@ -24,6 +24,7 @@
 #include "master/define/E_TipType.h"
 #include "master/item/EquipMaster.h"
 #include "tools/driver/Driver.h"
+#include "tools/driver/Screen.h"
 #include "tools/players/SampleGear.h"
 #include "tools/testplayer/Hands.h"
 #include "ui/kit/BattlePanelBase.h"
@@ -76,6 +77,51 @@ TEST(MainMenu, ShowsOnePanelAtATimeAndDropsPressesMeanwhile) {
   game.Wait(1);
   EXPECT_FALSE(game.Ui().IsPanelShow());
   EXPECT_TRUE(game.Ui().IngameRoot()->IsActive());
+}
+
+TEST(MainMenu, AWindowIsCalledAsTheButtonThatLeadsToIt) {
+  MainScreen game(Starts::LateBattle);
+  for (auto shownLater : {"offers", "laterOffers"}) game.Ui().GetNode().Find(shownLater)->SetActive(true);
+  const std::vector<std::vector<std::string>> ways{{"missions/button"},
+                                                   {"patrolButton/button"},
+                                                   {"lab/button"},
+                                                   {"ascend/button"},
+                                                   {"raid/button"},
+                                                   {"buffs/button"},
+                                                   {"growth/button"},
+                                                   {"monthly/button"},
+                                                   {"events/button"},
+                                                   {"more/button", "gifts/button"},
+                                                   {"more/button", "settings/button"},
+                                                   {"more/button", "items/button"},
+                                                   {"more/button", "abilities/button"},
+                                                   {"more/button", "damage/button"},
+                                                   {"more/button", "ranking/button"},
+                                                   {"ascend/button", "summary"},
+                                                   {"heroTab", "training"},
+                                                   {"heroTab", "content/abilities"},
+                                                   {"heroTab", "content/abilities", "picks"},
+                                                   {"fusionTab"},
+                                                   {"skillTab"},
+                                                   {"leagueTab"}};
+  for (auto language : {E_Language::Eng, E_Language::Kor, E_Language::Jpn, E_Language::Chn}) {
+    Localize::SetLanguage(language);
+    for (auto& way : ways) {
+      std::string label;
+      for (auto& button : way) {
+        label = game.TextOf(button);
+        game.Tap(button);
+        game.Wait(0.5);
+        Starts::SkipStory(game);
+      }
+      const std::string title = game.TextOf("title");
+      EXPECT_TRUE(title.starts_with(label)) << way.back() << ": " << label << " leads to " << title;
+      const auto isOpen = [&] { return App::Popup()->IsPopup() || game.Ui().IsPanelShow(); };
+      for (int32_t back = 0; back < 4 && isOpen(); ++back) game.Back();
+      game.Wait(0.3);
+      Starts::SkipStory(game);
+    }
+  }
 }
 
 TEST(MainMenu, StaysUsableAfterAPanelHasFailed) {

@@ -109,6 +109,8 @@ TEST(MissionGuide, PointsInTheTabsAndOpensTheModesThatAMissionAsksFor) {
     game.Await(GuideTo(kind, tower));
     game.Settle();
     EXPECT_TRUE(game.Shows(panel)) << kind;
+    game.Wait(1);
+    Starts::SkipStory(game);
     game.Back();
     game.Wait(1);
   }

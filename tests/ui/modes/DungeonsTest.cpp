@@ -444,6 +444,7 @@ TEST(Dungeons, NoStoryFollowsAPlayerWhoHasLeftItsPanelBeforeItWasThere) {
         {"towerPanel", [] { return DungeonMenu::ShowChallengeTowerOf(1); }},
         {"lab/chain", [&] { return game.Ui().Panel()->Show<LabAbilityPanel>(); }}}) {
     SCOPED_TRACE(panel);
+    game.TapAndGo("battleTab");  // what nobody has asked for can't be left at once
     open().Forget();
     game.WaitUntil([&] { return game.Shows(panel); });
     game.Back();

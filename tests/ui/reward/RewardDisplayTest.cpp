@@ -32,6 +32,7 @@
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/dialogs/ContentsOpenPopup.h"
 #include "ui/kit/dialogs/DescPopup.h"
+#include "ui/main/MainScreen.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/RewardDisplay.h"
 #include "ui/main/hud/QuestMissionView.h"
@@ -194,6 +195,20 @@ TEST(RewardDisplay, WhatClosesByItselfHandsNoTapOnThoughItWasTouchedBefore) {
     EXPECT_FALSE(below.IsDone()) << &show - kinds;
     Pointer::Tap(button);
     game.Await(below, 1);
+  }
+}
+
+TEST(RewardDisplay, ATapOnATabEndsARewardAndTurnsThePage) {
+  for (const double after : {0.15, 0.8, 1.6}) {  // before it stands, while it shows, and just when it has gone
+    SCOPED_TRACE(after);
+    MainScreen game;
+    const Vec2 tab = *game.Sight().TryReach(*game.Find("heroTab"));
+    auto showing = PanelManager::Instance()->ShowReward(CoinReward(70), "");
+    game.Wait(after);
+    Pointer::Tap(tab);
+    game.Wait(0.7);
+    EXPECT_TRUE(showing.IsDone());
+    EXPECT_TRUE(game.Ui().Tabs().IsShow(E_CommonMenu::Character));
   }
 }
 

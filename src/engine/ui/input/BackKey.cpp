@@ -8,8 +8,8 @@
 #include "engine/ui/widgets/Button.h"
 
 namespace {
-constexpr double restSeconds = 0.6;  // for an eye to see the change, and a thumb to stop
-constexpr double answerSeconds = 1;  // within which a window closes that was told to
+constexpr double closedSeconds = 0.6, openedSeconds = 0.45;  // for an eye to see the change, and a thumb to stop
+constexpr double answerSeconds = 1;                          // within which a window opens or closes that was told to
 
 struct Target {
   Handle<Node> Place;
@@ -19,7 +19,8 @@ struct Target {
 };
 std::vector<Target> targets;
 std::function<bool()> condition;
-int64_t registrations = 0, top = 0;  // that of whom the key reached in the frame before
+int64_t registrations = 0;
+Target top;  // whom the key reached in the frame before
 double lastInput = 0, restsUntil = 0;
 
 /// The last that shows; an empty one where there is none.
@@ -27,6 +28,12 @@ Target Reached() {
   auto found = std::ranges::find_if(targets.rbegin(), targets.rend(),
                                     [](auto& target) { return target.Place && target.Place->IsActive(); });
   return found == targets.rend() ? Target() : *found;
+}
+
+/// Or the same.
+bool IsBelow(Handle<Node> node, const Handle<Node>& above) {
+  while (node && node != above) node = node->Parent();
+  return bool(node);
 }
 }  // namespace
 
@@ -74,15 +81,18 @@ bool BackKey::IsResting() { return Time::Now(Clock::Real) < restsUntil; }
 void BackKey::EndFrame() {
   const double now = Time::Now(Clock::Real);
   lastInput = std::max(lastInput, Pointer::LastPressTime());
-  const int64_t reached = Reached().Number;
-  const bool hasClosed = std::exchange(top, reached) > reached;
-  if (hasClosed && now > lastInput + answerSeconds) restsUntil = now + restSeconds;
+  const Target before = std::exchange(top, Reached());
+  const bool hasClosed = top.Number < before.Number;
+  const bool hasOpened = top.Number > before.Number && !IsBelow(top.Place, before.Place);
+  const double rest = hasClosed ? closedSeconds : hasOpened ? openedSeconds : 0;
+  if (now > lastInput + answerSeconds) restsUntil = std::max(restsUntil, now + rest);
   if (hasClosed) Pointer::RestSecondTap();
 }
 
 void BackKey::Reset() {
   targets.clear();
   condition = nullptr;
-  registrations = top = 0;
+  registrations = 0;
+  top = {};
   lastInput = restsUntil = 0;
 }

@@ -7,8 +7,8 @@ class Button;
 class Node;
 
 /// The phone's back key. It clicks the button that was registered last; hidden and destroyed ones are passed over, one
-/// that isn't interactable swallows the key. Where something has closed by itself, the key does nothing for a moment:
-/// who presses it then meant that, not what lies behind.
+/// that isn't interactable swallows the key. Where something has opened or closed by itself, the key does nothing for a
+/// moment: who presses it then meant what was there before.
 class BackKey {
 public:
   /// A button registered twice needs two calls of `Unregister` to leave.
@@ -28,12 +28,12 @@ public:
   static bool Press();
   /// Asked before each press; while it says no, the key does nothing.
   static void SetCondition(std::function<bool()> mayPress);
-  /// Something has just closed by itself. Taps click nothing then, either.
+  /// Something has just opened or closed by itself. Taps click nothing then, either.
   static bool IsResting();
 
 private:
   friend class Interface;
-  /// Looks whether something has closed.
+  /// Looks whether something has opened or closed.
   static void EndFrame();
   static void Reset();
 };

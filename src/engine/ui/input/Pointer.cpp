@@ -11,6 +11,7 @@
 #include "engine/ui/Interface.h"
 #include "engine/ui/input/BackKey.h"
 #include "engine/ui/widgets/InputField.h"
+#include "engine/ui/widgets/PageButton.h"
 
 namespace {
 constexpr double openingSeconds = 0.25, doubleTapSeconds = 0.3;
@@ -59,6 +60,15 @@ void SendPress(const Press& press, void (PointerHandler::*call)(const PointerEve
 }
 void SendDrag(const Press& press, void (PointerHandler::*call)(const PointerEvent&)) {
   Send(press.Dragged, [](auto&) { return true; }, call, press.Event);
+}
+
+bool IsOnButton(const Press& press) { return press.Pressed && press.Pressed->Get<Button>(); }
+
+/// The second of two taps.
+bool IsRepeated(Vec2 pixel) {
+  if (lastTapped && !lastTapped->IsActive()) Pointer::RestSecondTap();  // another button may have taken its place
+  return Time::Now(Clock::Real) < lastTapRestsUntil &&
+         glm::distance(pixel, lastTap) < sameSpot * Interface::ScreenScale();
 }
 
 /// A pixel, and how the canvas lies on the screen.
@@ -150,9 +160,10 @@ void Pointer::Down(int finger, Vec2 pixel) {
   if (Box* touched = FindTouched(pixel)) press.Touched = &touched->GetNode();
   press.Pressed = FindHandler(press.Touched.get(), [](auto& handler) { return handler.TakesPress(); });
   press.Edited = InputField::Edited();
-  press.Clicks = !IsResting(pixel);
+  const bool isPage = press.Pressed && press.Pressed->Get<PageButton>();
+  press.Clicks = !IsRepeated(pixel) && (isPage || !BackKey::IsResting());
   presses[finger] = shared;
-  if (press.Pressed) lastPressTime = Time::Now(Clock::Real);
+  if (IsOnButton(press)) lastPressTime = Time::Now(Clock::Real);
   fingers.push_back({.Number = finger, .Position = pixel, .Began = true, .Ended = false});
 
   for (Node* node = press.Touched.get(); node; node = node->Parent().get()) {
@@ -182,7 +193,7 @@ void Pointer::Up(int finger, Vec2 pixel) {
   auto shared = found->second;
   Press& press = *shared;
   presses.erase(found);
-  if (press.Pressed) lastPressTime = Time::Now(Clock::Real);
+  if (IsOnButton(press)) lastPressTime = Time::Now(Clock::Real);
   FingerOf(finger).Ended = true;
   press.Event.Delta = Vec2(0);
   if (!press.Drags) {
@@ -208,17 +219,13 @@ void Pointer::Wheel(Vec2 steps) {
   FindHandler(touched ? &touched->GetNode() : nullptr, [&](auto& handler) { return handler.OnWheel(event); });
 }
 
-bool Pointer::IsResting(Vec2 pixel) {
-  if (lastTapped && !lastTapped->IsActive()) RestSecondTap();  // another button may have taken its place
-  return BackKey::IsResting() || (Time::Now(Clock::Real) < lastTapRestsUntil &&
-                                  glm::distance(pixel, lastTap) < sameSpot * Interface::ScreenScale());
-}
+bool Pointer::IsResting(Vec2 pixel) { return BackKey::IsResting() || IsRepeated(pixel); }
 
 void Pointer::RestAtLastTap() { lastTapRestsUntil = Time::Now(Clock::Real) + openingSeconds; }
 void Pointer::RestSecondTap() { lastTapRestsUntil = std::max(lastTapRestsUntil, lastTapTime + doubleTapSeconds); }
 
 double Pointer::LastPressTime() {
-  const bool isHeld = std::ranges::any_of(presses, [](auto& press) { return bool(press.second->Pressed); });
+  const bool isHeld = std::ranges::any_of(presses, [](auto& press) { return IsOnButton(*press.second); });
   return isHeld ? Time::Now(Clock::Real) : lastPressTime;
 }
 

@@ -21,15 +21,16 @@ public:
   /// A press and a release.
   static void Tap(Vec2 pixel);
 
-  /// A tap there clicks nothing now: it is meant for what has just closed by itself, or is the second of two, of which
-  /// the first has opened, closed or hidden something. Else it would buy what has come under the finger.
+  /// A tap there clicks nothing now: it is meant for what was there before something opened or closed by itself, or is
+  /// the second of two, of which the first has opened, closed or hidden something. Else it would buy what has come
+  /// under the finger.
   static bool IsResting(Vec2 pixel);
   /// For a moment: something has opened.
   static void RestAtLastTap();
   /// Until the last tap can no longer be the first of two: something has closed.
   static void RestSecondTap();
 
-  /// When a finger was last on something that takes presses. Others have asked for nothing.
+  /// When a finger was last on a button. Who steers the hero, or casts a skill, asks for nothing to open or close.
   static double LastPressTime();
 
   /// Fingers on the screen now.

@@ -14,9 +14,8 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-#include "domain/userdata/item/UserItemModel.h"
-#include "domain/userdata/item/UserItemUseCase.h"
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/core/Waits.h"
@@ -27,7 +26,9 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/text/Localize.h"
 #include "ui/ability/AbilityOffers.h"
+#include "ui/equipment/EquipActions.h"
 #include "ui/hero/CharacterPanel.h"
+#include "ui/hero/select/CharacterDetailPopup.h"
 #include "ui/kit/price/CurrencyView.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
@@ -35,6 +36,18 @@
 
 namespace {
 constexpr size_t mostAdvice = 4;
+
+/// The first slot for which a piece of a better grade lies in the bag.
+std::optional<int32_t> SlotToChange() {
+  const auto pieces = New<UserEquipUseCase>()->GetAll();
+  const auto better = EquipActions::ToWear(pieces);
+  std::optional<int32_t> first;
+  for (auto& piece : pieces) {
+    const auto slot = int32_t(DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType()));
+    if (better.contains(piece->Uid()) && slot < first.value_or(INT32_MAX)) first = slot;
+  }
+  return first;
+}
 
 /// The first slot whose piece the player can pay a level for.
 std::optional<int32_t> SlotToUpgrade(const UserDataModel& user, const UserCharacterModel& hero) {
@@ -69,11 +82,6 @@ std::string AdviceOnPoints(const Ref<UserDataModel>& user) {
   if (IsTimeToAscend(*user)) return Format(Localize::Get("DefeatAdviceAscend"), PointsForAscending(*user));
   return HasPointsToSpend(user) ? Format(Localize::Get("DefeatAdvicePoints"), user->AscendPoint()) : "";
 }
-
-bool HoldsGrowthItem() {
-  const int32_t itemId = GlobalConfigMaster::GetInt(E_GlobalConfig::CharacterGrowLevelItemId);
-  return New<UserItemUseCase>()->GetModel(itemId)->Count() > 0;
-}
 }  // namespace
 
 std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDataModel>& user,
@@ -82,8 +90,7 @@ std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDa
   const bool isBeginner = user->PlayTime() < GlobalConfigMaster::GetInt(E_GlobalConfig::GiveUpFixedTime);
   auto& forBeginners = isBeginner ? routes : candidates;
 
-  if (HoldsGrowthItem()) candidates.push_back(Route::Character);
-  if (SlotToUpgrade(*user, *hero)) routes.push_back(Route::EquipUpgrade);
+  if (SlotToChange() || SlotToUpgrade(*user, *hero)) routes.push_back(Route::EquipUpgrade);
   routes.push_back(Route::Gacha);
   if (!AdviceOnPoints(user).empty()) {
     routes.push_back(Route::Ascend);
@@ -96,6 +103,7 @@ std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDa
   }
 
   Random::Shared().Shuffle(candidates);
+  if (CharacterDetailPopup::CanGrow(*hero)) candidates.push_back(Route::Character);  // which adds a thousandth
   for (Route route : candidates) {
     if (routes.size() < mostAdvice) routes.push_back(route);
   }
@@ -107,6 +115,7 @@ Task<> DontGiveUpPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterMode
   SetOutsideToucheClose(false);
   UIExtension::SetActive(_reason, !reason.empty());
   UIExtension::Set(_reason, reason);
+  UIExtension::SetActive(_wear, bool(SlotToChange()));
   UIExtension::SetActive(_quest, !quest.empty());
   UIExtension::Set(_quest, quest);
   const int32_t picks = AbilityOffers::PendingCount(userCharacterModel);
@@ -141,10 +150,12 @@ Task<> DontGiveUpPopup::Take(Route route) {
   auto ui = BattleUI::Instance();
   if (!ui) co_return;
   switch (route) {
-    case Route::EquipUpgrade:
-      co_await MissionGuide::ShowEquipSlot(
-          SlotToUpgrade(*PlaySession::CurrentUser(), *PlaySession::CurrentHero()).value_or(0));
+    case Route::EquipUpgrade: {
+      auto slot = SlotToChange();
+      if (!slot) slot = SlotToUpgrade(*PlaySession::CurrentUser(), *PlaySession::CurrentHero());
+      co_await MissionGuide::ShowEquipSlot(slot.value_or(0));
       break;
+    }
     case Route::Gacha: ui->CommonMenu()->InvokeButton(E_CommonMenu::Shop); break;
     case Route::Ascend: ui->AscendButton()->Click(); break;
     case Route::Dungeon: MissionGuide::ShowFarmingDungeon(); break;

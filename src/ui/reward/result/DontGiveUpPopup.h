@@ -18,14 +18,15 @@ public:
                    std::string quest = "");
   bool UseBasePopupFrame() const override { return false; }
 
-  /// Those that help most now, chests, and of the others that fit the player as many as find room, by chance.
+  /// Those that help most now, chests, and of the others that fit the player as many as find room, by chance. A hero's
+  /// growth helps least, and comes last.
   static std::vector<Route> PickRoutes(const Ref<UserDataModel>& user, const Ref<UserCharacterModel>& hero);
 
 private:
   static Task<> Take(Route route);
 
-  Handle<Text> _reason, _quest, _picks, _gear, _points;
+  Handle<Text> _reason, _wear, _quest, _picks, _gear, _points;
   Handle<Button> _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility, _btnClose;
-  FIELDS(_reason, _quest, _picks, _gear, _points, _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter,
-         _btnLabAbility, _btnClose)
+  FIELDS(_reason, _wear, _quest, _picks, _gear, _points, _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon,
+         _btnCharacter, _btnLabAbility, _btnClose)
 };

@@ -51,6 +51,35 @@ Handle<GoCharacterSupporter> AddSupporter(Field& field, int32_t id, Vec3 positio
   return supporter;
 }
 
+/// Hurts whom it touches; a slime stands there for it.
+struct SpikyPet {
+  explicit SpikyPet(Field& on, int32_t intervalMs = 0) : On(on) {
+    on.Hero()->ControlOff();
+    Pet = AddPet(on, [=](PetMaster& row) {
+      row.BodyAttackRate = 1000;
+      if (intervalMs > 0) row.BodyAttackIntervalTime = intervalMs;
+    });
+    on.Run(Pet->StartAI());
+    Pet->StopLogic();
+    Slime = on.Spawn("Slime", Beside(on, Forward * 3.0f), 50);
+    Slime->StopLogic();
+  }
+
+  int32_t HitsWithin(int32_t frames) const {
+    int32_t hits = 0;
+    const Subscription counting = Slime->OnDamage().Subscribe([&](auto&&) { ++hits; });
+    for (; frames > 0; --frames) {
+      Pet->GetNode().SetPosition(Slime->Position());
+      On.Step();
+    }
+    return hits;
+  }
+
+  Field& On;
+  Handle<GoCharacterPet> Pet;
+  Handle<GoCharacterEnemy> Slime;
+};
+
 TEST(PlayerTeam, TheClosestIsMeasuredInHundredthsAndIsNeverAPetOrDead) {
   Field field{{.waves = false}};
   auto team = field->PlayerManager();
@@ -378,48 +407,23 @@ TEST(FieldCompanion, PetsUseTheirSpecialAttackAgainAndAgainButNotAlways) {
 
 TEST(FieldCompanion, APetWithABodyAttackHurtsWhomItTouchesAgainAndAgain) {
   Field field{{.waves = false}};
-  field.Hero()->ControlOff();
   field.Hero()->StopLogic();
-  auto pet = AddPet(field, [](PetMaster& row) {
-    row.BodyAttackRate = 1000;
-    row.BodyAttackIntervalTime = 500;
-  });
-  field.Run(pet->StartAI());
-  field.Run(pet->StartAI());
-  pet->StopLogic();
-  auto slime = field.Spawn("Slime", Beside(field, Forward * 3.0f), 50);
-  slime->StopLogic();
-  int32_t hits = 0;
-  slime->OnDamage().Subscribe(pet.get(), [&](auto&&) { ++hits; });
-  for (int32_t frame = 0; frame < 108; ++frame) {
-    pet->GetNode().SetPosition(slime->GetNode().Position());
-    field.Step();
-  }
-  EXPECT_EQ(hits, 4);
+  SpikyPet pet(field, 500);
+  field.Run(pet.Pet->StartAI());  // a second time
+  pet.Pet->StopLogic();
+  EXPECT_EQ(pet.HitsWithin(108), 4);
 }
 
 TEST(FieldCompanion, ASpikyPetHurtsNobodyWhileItsMasterLiesFallen) {
   Field field{{.waves = false}};
-  field.Hero()->ControlOff();
-  auto pet = AddPet(field, [](PetMaster& row) { row.BodyAttackRate = 1000; });
-  field.Run(pet->StartAI());
-  pet->StopLogic();
-  auto slime = field.Spawn("Slime", Beside(field, Forward * 3.0f), 50);
-  slime->StopLogic();
-  int32_t hits = 0;
-  slime->OnDamage().Subscribe(pet.get(), [&](auto&&) { ++hits; });
+  SpikyPet pet(field);
   auto touch = [&] {
     field.Play(0.1);
-    hits = 0;
-    for (int32_t frame = 0; frame < 60; ++frame) {
-      pet->GetNode().SetPosition(slime->Position());
-      field.Step();
-    }
-    return hits > 0;
+    return pet.HitsWithin(60) > 0;
   };
   EXPECT_TRUE(touch());
   Slay(field.Hero());
-  slime->SetInvincibilityMode(false);  // as a league opponent is
+  pet.Slime->SetInvincibilityMode(false);  // as a league opponent is
   EXPECT_FALSE(touch());
   field.Run(field->PlayerManager()->ReviveAsync(1, false));
   EXPECT_TRUE(touch());

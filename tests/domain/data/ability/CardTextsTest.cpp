@@ -109,4 +109,25 @@ TEST(CardTexts, EveryNumberFollowsFromTheTables) {
   Localize::SetLanguage(E_Language::Eng);
 }
 
+TEST(CardTexts, WhatHasAnotherNameIsDescribedInOtherWords) {
+  Player player;
+  const std::regex figure("<[^>]*>|[0-9.]+");
+  for (auto language : {E_Language::Eng, E_Language::Kor, E_Language::Jpn, E_Language::Chn}) {
+    Localize::SetLanguage(language);
+    std::map<std::string, std::string> names;
+    auto check = [&](const std::string& text, const std::string& name) {
+      EXPECT_EQ(names.try_emplace(text, name).first->second, name) << text;
+    };
+    for (auto& row : EquipSkillMaster::GetList()) {
+      auto card = DataCharacterAbility::Create(row->id);
+      check(std::regex_replace(card->DescHeader() + " " + card->DescResult(), figure, ""), card->Name());
+    }
+    for (auto& row : HeroActiveSkillMaster::GetList()) {  // from the first words on
+      const std::string text = Localize::GetDesc(row);
+      check(text.substr(0, text.find('{', 1)), Localize::GetName(row));
+    }
+  }
+  Localize::SetLanguage(E_Language::Eng);
+}
+
 }  // namespace

@@ -22,12 +22,15 @@
 #include "domain/userdata/treasure/UserTreasureRepository.h"
 #include "domain/userdata/treasure/UserTreasureUseCase.h"
 #include "engine/core/Waits.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/input/Pointer.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/PopupExtension.h"
 #include "master/define/AppEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/stage/WorldMaster.h"
 #include "tools/driver/Screen.h"
+#include "tools/players/SampleGear.h"
 #include "ui/ScriptedAdverts.h"
 #include "ui/main/PanelManager.h"
 #include "ui/mission/OfflineRewardPopup.h"
@@ -111,18 +114,21 @@ TEST(DefeatAdvice, OffersWhatFitsThePlayerAndClosesByItselfInAutoBattle) {
   TestGame game;
   PlaySession::CurrentUser()->Saved().Coin = 0;
   EXPECT_THAT(pick(), testing::ElementsAre(Gacha));  // the others are still closed
+  App::Repository()->Item()->Add(30, 1);
+  EXPECT_THAT(pick(), testing::ElementsAre(Gacha)) << "one is too few for the hero to grow";
+  App::Repository()->Item()->Add(30, 100);
+  EXPECT_THAT(pick(), testing::ElementsAre(Gacha, Character));
 
   PlaySession::CurrentUser()->Saved().Coin = 100000;
   PlaySession::CurrentUser()->Saved().BestRecordStageIndex = 1;
   PlaySession::CurrentUser()->Saved().BestRecordWorld = PlaySession::CurrentUser()->Saved().LastWorld = 3;
-  App::Repository()->Item()->Add(30, 1);
   std::set<DontGiveUpPopup::Route> seen;
   for (int32_t i = 0; i < 30; ++i) {
     auto routes = pick();
     EXPECT_THAT(routes, testing::AllOf(testing::SizeIs(4), testing::Contains(Gacha)));
     seen.insert(routes.begin(), routes.end());
   }
-  EXPECT_THAT(seen, testing::IsSupersetOf({EquipUpgrade, Ascend, Dungeon, Character}));
+  EXPECT_THAT(seen, testing::ElementsAre(EquipUpgrade, Gacha, Ascend, Dungeon)) << "a hero's growth helps least";
   SetConfig("GiveUpFixedTime", 600);
   EXPECT_THAT(pick(), testing::ElementsAre(EquipUpgrade, Gacha, Ascend, testing::_));
   PlaySession::CurrentUser()->UpdateLastAscendStage(10'000);
@@ -147,26 +153,30 @@ TEST(DefeatAdvice, SpeaksOfWhatHelpsMostAndOnlyOfWhatCanBeHadNow) {
     int64_t Coins, Points;
     int32_t LastAscension;
     std::vector<std::string> Words;
+    bool HasGoodHelmet = false;  // in the bag
   };
   for (const Case& wanted : {Case{0, 3, 10'000, {}},  // a level costs five
                              {0, 6000, 10'000, {"Spend your 6,000"}},
                              {100'000, 6000, 10'000, {"Spend your coins", "Spend your 6,000"}},
-                             {100'000, 3, 0, {"Spend your coins", "Ascend now for"}}}) {
+                             {100'000, 3, 0, {"Spend your coins", "Ascend now for"}},
+                             {100'000, 3, 10'000, {"Put on the better", "Spend your coins"}, true},
+                             {0, 3, 10'000, {"Put on the better"}, true}}) {
     TestGame game;
     auto user = PlaySession::CurrentUser();
     user->Saved().BestRecordWorld = user->Saved().LastWorld = 3;
     user->Saved().Coin = wanted.Coins;
     user->AddAscendPoint(wanted.Points);
     user->UpdateLastAscendStage(wanted.LastAscension);
+    if (wanted.HasGoodHelmet) SampleGear::Give(12201, 1);
     game.Open<DontGiveUpPopup>(user, PlaySession::CurrentHero());
     std::vector<std::string> words;
-    for (const char* line : {"gear", "points"}) {
+    for (const char* line : {"wear", "gear", "points"}) {
       if (game.Shows(line)) words.push_back(game.TextOf(line));
     }
     const auto begins = [](auto& line, auto& words) { return line.starts_with(words); };
     EXPECT_TRUE(std::ranges::equal(words, wanted.Words, begins)) << testing::PrintToString(words);
-    EXPECT_EQ(game.Shows("upgrade"), wanted.Coins > 0);
-    EXPECT_TRUE(game.Shows("ascend") || wanted.Words.empty());
+    EXPECT_EQ(game.Shows("upgrade"), wanted.Coins > 0 || wanted.HasGoodHelmet);
+    EXPECT_TRUE(game.Shows("ascend") || !game.Shows("points"));
   }
 }
 
@@ -216,6 +226,43 @@ TEST(ResultPanels, ADefeatIsDismissedOnlyAfterItsReveal) {
   EXPECT_FALSE(shown.IsDone());
   game.Back();
   EXPECT_TRUE(shown.IsDone());
+}
+
+TEST(ResultPanels, WhatComesByItselfTakesNoTapThatWasMeantForTheFight) {
+  const List<Ref<DataRewardItem>> coins{New<DataRewardItem>(E_ItemType::Coin, 1201)};
+  struct Case {
+    const char* Button;
+    std::function<Task<>()> Show;
+  };
+  for (auto& [name, show] :
+       std::vector<Case>{{"rewards/reward",
+                          [&] {
+                            return PanelManager::Instance()->MakeResult<GameClearPanel>()->InitializeAsync(
+                                SessionWorld(), coins, 5, 7, {}, false);
+                          }},
+                         {"rewards/reward",
+                          [&] {
+                            return PanelManager::Instance()->MakeResult<GameOverPanel>()->InitializeAsync(
+                                SessionWorld(), coins, 5, 7, 0.5f, false);
+                          }},
+                         {"ok", [] { return PopupExtension::ShowOkText(App::Popup(), "News"); }}}) {
+    SCOPED_TRACE(name);
+    TestGame game({.Start = Starts::FirstWorldBattle});
+    Starts::SkipStory(game);
+    game.Wait(2);
+    Pointer::Tap(Vec2(Interface::ScreenSize()) * 0.45f);  // a dash
+    show().Forget();
+    game.Wait(0.3);
+    const auto windows = [] { return PanelManager::AboveWindows()->Children().size(); };
+    const auto before = windows();
+    const Vec2 button = *game.Sight().TryReach(*game.Find(name));
+    Pointer::Tap(button);
+    game.Wait(0.35);
+    EXPECT_EQ(windows(), before);
+    Pointer::Tap(button);
+    game.Wait(0.35);
+    EXPECT_NE(windows(), before);
+  }
 }
 
 TEST(ResultPanels, TheBackKeyReachesNeitherTheBattleNorPastAWindowOnTop) {
