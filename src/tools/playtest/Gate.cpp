@@ -37,9 +37,9 @@ enum class Part {
 
 struct Fight {
   int32_t Kills = 0;
-  double LeastHealth = 1;  ///< Of the hero, as a share.
-  double LeastAtFirst = 1; ///< The same, in the first minute.
-  double Lasted = 0;       ///< Seconds.
+  double LeastHealth = 1;   ///< Of the hero, as a share.
+  double LeastAtFirst = 1;  ///< The same, in the first minute.
+  double Lasted = 0;        ///< Seconds.
 };
 
 /// The player of a kept morning, with today's tables.
@@ -109,7 +109,8 @@ int PlayGate(const Plan& plan) {
     const auto row = DefenceBattleMaster::Get(level->Index);
     std::printf("level %2d, %d kills to the next\n", level->Index, row->ClearKill);
     bool isCleared = false;
-    for (auto [part, name] : {std::pair(Part::None, "looks on"), {Part::Switches, "switches"}, {Part::Hands, "by hand"}}) {
+    for (auto [part, name] :
+         {std::pair(Part::None, "looks on"), {Part::Switches, "switches"}, {Part::Hands, "by hand"}}) {
       std::printf("  %s:", name);
       for (int32_t round = 0; round < tries; ++round) {
         const Fight fight = defender.Defend(level, part);
