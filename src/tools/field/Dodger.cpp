@@ -5,6 +5,7 @@
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleUtil.h"
 #include "battle/root/IBattleScreen.h"
+#include "battle/stage/drops/GoDropItemIcon.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "battle/view/BattleCamera.h"
@@ -12,6 +13,7 @@
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Layers.h"
+#include "engine/scene/Scenes.h"
 #include "engine/ui/input/Pointer.h"
 #include "master/define/Const.h"
 
@@ -47,24 +49,14 @@ void Dodger::Look() {
   const double now = Time::Now();
   if (_secondTap && now >= _secondTapAt) Pointer::Tap(*std::exchange(_secondTap, std::nullopt));
 
-  GoCharacterEnemy* boss = nullptr;
-  for (auto& member : battle->EnemyManager()->FieldEemies()) {
-    auto enemy = dynamic_cast<GoCharacterEnemy*>(member.get());
-    if (enemy && enemy->IsBoss()) boss = enemy;
-  }
   auto hero = battle->PlayerManager()->ControlHero();
-  if (!boss || !hero || hero->IsDie() || battle->UI()->IsCovered()) return;
-
-  // The trails of those who only charge are everywhere, and nobody runs from each of them.
-  constexpr double secondsOfAnAttack = 3;
-  auto& guides = *battle->WaringGuide();
-  if (guides.IsAnnouncing(boss->GetNode())) _signAt = now;
-  const bool isInDanger = std::ranges::any_of(guides.Covering(hero->Position(), 0), [&](auto& guide) {
-    return dynamic_cast<WarningAttackGuideGround*>(guide.get()) || now - _signAt < secondsOfAnAttack;
-  });
+  if (!hero || hero->IsDie() || battle->UI()->IsCovered()) return;
+  const bool isInDanger = IsInDanger(*battle, hero->Position(), now);
   if (!isInDanger) _inDangerSince = -1;
   if (isInDanger && _inDangerSince < 0) _inDangerSince = now;
-  if (!isInDanger || now - _inDangerSince < _secondsToReact || now < _restsUntil) return;
+  if (now < _restsUntil) return;
+  if (!isInDanger && _mindsAll) Fetch(*battle, hero->Position());
+  if (!isInDanger || now - _inDangerSince < _secondsToReact) return;
 
   auto ground = NearestClearGround(*battle, hero->Position());
   if (!ground) return;
@@ -74,4 +66,38 @@ void Dodger::Look() {
   if (_way == Way::Walk) return;
   _secondTap = pixel;
   _secondTapAt = now + 0.1;
+}
+
+bool Dodger::IsInDanger(BattleManager& battle, Vec3 point, double now) {
+  auto& guides = *battle.WaringGuide();
+  if (_mindsAll) return !guides.Covering(point, 0).empty();
+  GoCharacterEnemy* boss = nullptr;
+  for (auto& member : battle.EnemyManager()->FieldEemies()) {
+    auto enemy = dynamic_cast<GoCharacterEnemy*>(member.get());
+    if (enemy && enemy->IsBoss()) boss = enemy;
+  }
+  if (!boss) return false;
+
+  // The trails of those who only charge are everywhere, and nobody runs from each of them.
+  constexpr double secondsOfAnAttack = 3;
+  if (guides.IsAnnouncing(boss->GetNode())) _signAt = now;
+  return std::ranges::any_of(guides.Covering(point, 0), [&](auto& guide) {
+    return dynamic_cast<WarningAttackGuideGround*>(guide.get()) || now - _signAt < secondsOfAnAttack;
+  });
+}
+
+/// The nearest of the battle's pick-ups that lies near enough to be worth the way.
+void Dodger::Fetch(BattleManager& battle, Vec3 from) {
+  constexpr float farthest = 8, lying = 0.7f;
+  constexpr double secondsForTheWay = 1;
+  const GoDropItemIcon* nearest = nullptr;
+  for (auto& node : Scenes::Active()->Top().Children()) {
+    const auto drop = node->Get<GoDropItemIcon>();
+    if (!drop || !drop->IsPickUp() || drop->GetNode().Position().y > lying) continue;
+    if (!nearest || DistanceXZ(drop->GetNode().Position(), from) < DistanceXZ(nearest->GetNode().Position(), from))
+      nearest = drop.get();
+  }
+  if (!nearest || DistanceXZ(nearest->GetNode().Position(), from) > farthest) return;
+  _restsUntil = Time::Now() + secondsForTheWay;
+  Pointer::Tap(Vec2(battle.Util()->WorldToUIPosition(nearest->GetNode().Position())));
 }

@@ -23,14 +23,23 @@
 #include "master/stage/WorldMaster.h"
 #include "services/Services.h"
 #include "tools/driver/PlayerSetUp.h"
+#include "tools/field/Dodger.h"
 #include "tools/field/FieldRun.h"
 #include "tools/playtest/Plan.h"
 
 namespace {
+/// How the player takes part.
+enum class Part {
+  None,      ///< Only looks on, and has switched nothing on.
+  Switches,  ///< Lets skills and dashes come by themselves.
+  Hands      ///< Also leads the hero out of what is marked in red, and fetches what helps.
+};
+
 struct Fight {
   int32_t Kills = 0;
-  double LeastHealth = 1;  ///< Of the hero, as a share.
-  double Lasted = 0;       ///< Seconds.
+  double LeastHealth = 1;   ///< Of the hero, as a share.
+  double LeastAtFirst = 1;  ///< The same, in the first minute.
+  double Lasted = 0;        ///< Seconds.
 };
 
 /// The player of a kept morning, with today's tables.
@@ -47,7 +56,6 @@ public:
     for (auto opening = PlayerSetUp::OpenDomainAsync(_server->Address()); !opening.IsDone();) _engine->Step(false);
     SaveDataManager::SetSaveKeyPrefix(std::to_string(UserAccount::Load()->Server));
     App::Repository()->Set(RepositoryStoreLocal::Load());
-    OptionSaveData::Instance()->AutoSkill = OptionSaveData::Instance()->AutoDash = true;
     _field.emplace(*_engine, FieldRun::Setup{});
   }
   ~Defender() {
@@ -55,7 +63,10 @@ public:
     App::CloseDomain();
   }
 
-  Fight Defend(const Ref<WorldMaster>& level) {
+  Fight Defend(const Ref<WorldMaster>& level, Part part) {
+    OptionSaveData::Instance()->AutoSkill = OptionSaveData::Instance()->AutoDash = part != Part::None;
+    Dodger hands;
+    hands.MindEverything();
     _field->Open({.StepsPerSecond = 30, .Prepare = [&](SceneParam& param) {
                     const UserDataModel& user = *param.UserModel;
                     param.DataWorld = New<DataWorld>(level, user.LastWorld(), user.LastStageIndex());
@@ -68,6 +79,8 @@ public:
           auto hero = _field->Hero();
           const double health = hero->IsDie() ? 0 : double(hero->CurrentHp()) / double(hero->Status()->MaxHp());
           fight.LeastHealth = std::min(fight.LeastHealth, health);
+          if (battle.PlayTime() < 60) fight.LeastAtFirst = fight.LeastHealth;
+          if (part == Part::Hands) hands.Look();
           return _field->IsLost();
         },
         600);
@@ -94,17 +107,22 @@ int PlayGate(const Plan& plan) {
   for (auto& level : WorldMaster::By<&WorldMaster::WorldType>("Defence")) {
     if (level->Index < plan.Gate) continue;
     const auto row = DefenceBattleMaster::Get(level->Index);
-    std::printf("level %2d, %d kills to the next:", level->Index, row->ClearKill);
+    std::printf("level %2d, %d kills to the next\n", level->Index, row->ClearKill);
     bool isCleared = false;
-    for (int32_t round = 0; round < tries; ++round) {
-      const Fight fight = defender.Defend(level);
-      isCleared |= fight.Kills >= row->ClearKill;
-      std::printf("  %3d kills for %d points,", fight.Kills, New<DataDefenceBattle>(row)->GetReward(fight.Kills));
-      fight.LeastHealth > 0 ? std::printf(" health %3.0f %%;", fight.LeastHealth * 100)
-                            : std::printf(" fell at %3.0f s;", fight.Lasted);
-      std::fflush(stdout);
+    for (auto [part, name] :
+         {std::pair(Part::None, "looks on"), {Part::Switches, "switches"}, {Part::Hands, "by hand"}}) {
+      std::printf("  %s:", name);
+      for (int32_t round = 0; round < tries; ++round) {
+        const Fight fight = defender.Defend(level, part);
+        isCleared |= fight.Kills >= row->ClearKill;
+        std::printf("  %3d kills for %d points, health %3.0f %%", fight.Kills,
+                    New<DataDefenceBattle>(row)->GetReward(fight.Kills), fight.LeastAtFirst * 100);
+        fight.LeastHealth > 0 ? std::printf(", then %3.0f %%;", fight.LeastHealth * 100)
+                              : std::printf(", fell at %3.0f s;", fight.Lasted);
+        std::fflush(stdout);
+      }
+      std::printf("\n");
     }
-    std::printf("\n");
     if (!isCleared) break;
   }
   return 0;

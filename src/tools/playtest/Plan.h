@@ -50,7 +50,8 @@ int PlayAbilities(const Plan& plan);
 /// The level of enemies that one and the same hero beats at each stage and in other modes. One that is far below its
 /// neighbours is a wall.
 int PlayWalls(const Plan& plan);
-/// How the player of a kept morning fares in gate defense, from one level on until another is too hard.
+/// How the player of a kept morning fares in gate defense, from one level on until another is too hard: looking on,
+/// with the switches for skills and dashes on, and by hand.
 int PlayGate(const Plan& plan);
 /// To every screen that a player can reach.
 int PlayTour(const Plan& plan);
