@@ -89,7 +89,7 @@ std::string Describe(const RepositoryStoreLocal& save, int32_t parting) {
   const int64_t gems = user.FlagGem == 1 ? int64_t(user.FreeGem) + user.PayGem : user.Gem;
   return Localize::WithArgs(Localize::Get("SaveToChoose"), StageOf(user), level,
                             time(std::max<int64_t>((App::Ntp()->UnixTimeMs() - save.SaveTs) / 1000, 1)),
-                            time(user.PlayTime - parting), gems, user.Ruby);
+                            time(user.PlayTime - parting), gems, user.Ruby, user.Coin);
 }
 
 /// Whether the device's save is that of somebody who has played here before, under another account, while the server

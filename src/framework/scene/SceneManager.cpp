@@ -7,6 +7,7 @@
 #include "engine/scene/Scenes.h"
 #include "framework/config/Config.h"
 #include "framework/input/InputBlockController.h"
+#include "framework/popup/ScreenSnapshot.h"
 #include "framework/util/FlagScope.h"
 
 namespace {
@@ -27,6 +28,12 @@ std::string SceneIn(const ContentBundle& bundle, const std::string& name) {
     if (first.empty() && scene.contains(name)) first = scene;
   }
   return first.empty() ? name : first;
+}
+
+/// A notice may stay open over a switch, and would go on showing the scene from which it comes.
+void RenewPictureBehindWindows() {
+  const auto picture = Scenes::Permanent()->Top().GetBelow<ScreenSnapshot>();
+  if (picture && picture->Alpha() > 0) picture->Capture();
 }
 }  // namespace
 
@@ -116,6 +123,7 @@ Task<> SceneManager::RunAsync(Ref<Entry> entry) {
   if (_current) co_await Unload(Ref(_current->GetNode().GetScene()));
   _current = presenter;
   co_await presenter->FinishOpenAsync();
+  RenewPictureBehindWindows();
 }
 
 Task<Ref<Scene>> SceneManager::LoadFileAsync(Ref<Entry> entry) {

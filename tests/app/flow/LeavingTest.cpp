@@ -1015,9 +1015,10 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
     game.PutAway();
     // An operator's work leaves a hole in the list.
     ASSERT_EQ(AsOperator(game, "DELETE", "1/userinfo/" + UserAccount::Load()->Uid + "/UserData/IAP/0"), 200);
+    const std::string coins = Format("{0:N0} coins", RepositoryStoreLocal::Load()->UserData->Coin);
     game.TakeDevice("");
     game.Restart({}, [=](Driver& title) {
-      ChooseTheSave(title, keepsThisOne ? "yes" : "no", {"1m of play", "3m of play"});
+      ChooseTheSave(title, keepsThisOne ? "yes" : "no", {coins, "1m of play", "3m of play"});
       Starts::WaitForBattle(title);
     });
     EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 160 : 60));

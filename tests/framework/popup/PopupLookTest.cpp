@@ -10,6 +10,7 @@
 #include "framework/network/ConnectingCounter.h"
 #include "framework/popup/PopupFixture.h"
 #include "framework/popup/PopupPlain.h"
+#include "framework/scene/SceneManager.h"
 #include "framework/ui/TabButtonController.h"
 #include "framework/ui/ToggleButton.h"
 #include "framework/ui/values/Gauge.h"
@@ -159,6 +160,27 @@ TEST_F(PopupLookTest, BehindAWindowStandsTheScreenOfItsOpening) {
   }
   EXPECT_LT(corners[0].R, corners[0].B);
   EXPECT_GT(corners[1].R, corners[1].B);
+}
+
+namespace {
+struct ScNextPresenter : SceneBase {};
+}  // namespace
+
+TEST_F(PopupLookTest, BehindAWindowThatStaysOpenOverASwitchStandsTheNewScene) {
+  TypeRegistry::Shared().Add<ScNextPresenter>();
+  AddPrefab("Scene/ScNext.xml", "<Node><Node><ScNextPresenter/></Node></Node>");
+  auto screen = Add<Image>(*canvas, {{0, 0}, {1080, 1920}});
+  screen->SetColor(Color::Hex(0x3E9BDC));
+  Open("Notice", "Your purchase has been delivered.", {}).Forget();
+  Picture("before-switch");
+  screen->SetColor(Color::Hex(0xE27A3E));
+  SceneManager::LoadSceneAsync<ScNextPresenter>("ScNext").Forget();
+  Frames(10);
+  ASSERT_TRUE(SceneManager::CurrentScene());
+  Picture("after-switch");
+  const Color corner = Gpu::Capture().At(20, 20);
+  EXPECT_GT(corner.R, corner.B);
+  SceneManager::Reset();
 }
 
 TEST_F(PopupLookTest, TheLastPictureOpensFromTheMiddle) {
