@@ -7,16 +7,20 @@
 #include "master/define/CharacterEnums.h"
 #include "ui/equipment/EquipActions.h"
 
-void EquipStatLine::Show(const Ref<DataEquip>& piece) {
-  const auto stats =
-      piece ? CharacterStatusEntityExtension::GetStatusEntities(piece) : List<Ref<CharacterStatusEntity>>();
-  GetNode().SetActive(!stats.empty());
-  if (stats.empty()) return;
+Ref<CharacterStatusEntity> EquipStatLine::MainOf(const Ref<DataEquip>& piece) {
+  const auto stats = CharacterStatusEntityExtension::GetStatusEntities(piece);
+  if (stats.empty()) return nullptr;
   auto isForSkills = [&](auto& stat) {
     return stat->Type() == E_CharacterStatus::SkillDamage && stat->Value() > stats.First()->Value();
   };
   const auto skillDamage = stats.Find(isForSkills);  // what a staff is worn for
-  const auto& main = skillDamage ? skillDamage : stats.First();
+  return skillDamage ? skillDamage : stats.First();
+}
+
+void EquipStatLine::Show(const Ref<DataEquip>& piece) {
+  const auto main = piece ? MainOf(piece) : nullptr;
+  GetNode().SetActive(bool(main));
+  if (!main) return;
   _statusIcon->SetSprite(main->GetIcon());
   _status->SetText(main->GetString());
 }

@@ -7,19 +7,21 @@
 #include "ui/equipment/EquipListViewData.h"
 #include "ui/kit/icons/EquipIconView.h"
 
+class CharacterStatusEntity;
 class DataEquip;
 class EquipListViewItem;
 class UserEquipModel;
 struct NewFlagSaveData;
 
-/// What a piece is worn for, below its cell: its first stat, or the skill attack where that is higher. It hides where
-/// there is none. Its piece is `EquipStat`.
+/// What a piece is worn for, below its cell. It hides where there is none. Its piece is `EquipStat`.
 class EquipStatLine : public Component {
   Handle<Image> _statusIcon;
   Handle<Text> _status;
   FIELDS(_statusIcon, _status)
 
 public:
+  /// The first stat, or the skill attack where that is higher; null where it has none.
+  static Ref<CharacterStatusEntity> MainOf(const Ref<DataEquip>& piece);
   /// Null for no piece.
   void Show(const Ref<DataEquip>& piece);
 };

@@ -63,7 +63,7 @@ Task<> OpenShopAt(void (ShopPanel::*hint)()) {
 
 Task<> PointAtEquipSlot(int32_t slot) {
   if (slot >= int32_t(E_EquipSlot::Ring)) co_return OpenTab(E_CommonMenu::Character);
-  co_await OpenHeroTab(300, [slot](CharacterPanel& panel) { panel.PlayEquipTutorial(slot); });
+  co_await MissionGuide::ShowEquipSlot(slot);
 }
 
 /// The weapon, unless that is too simple a piece to be worked on.
@@ -154,7 +154,9 @@ void MissionGuide::ShowFarmingDungeon() {
   if (!ContentsButton::Refuses(E_Contents::Dungeon)) DungeonMenu::ShowFarmingDungeon().Forget();
 }
 
-Task<> MissionGuide::ShowEquipSlot(int32_t slot) { return PointAtEquipSlot(slot); }
+Task<> MissionGuide::ShowEquipSlot(int32_t slot) {
+  return OpenHeroTab(300, [slot](CharacterPanel& panel) { panel.PlayEquipTutorial(slot); });
+}
 
 /// Whatever is asked for, this decides first whether the player can go there now, and says why not.
 Task<bool> MissionGuide::MoveAsync(Ref<UserMissionModel> mission, std::function<void()> bareField) {

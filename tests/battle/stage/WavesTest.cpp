@@ -336,16 +336,17 @@ TEST(Waves, AStageThatIsLeftInTheMiddleOfAWaveSendsNobodyIntoTheNext) {
   EXPECT_GE(*spawned, 9);
 }
 
-TEST(Waves, GateDefenseSendsMoreThanItsHighestGoalAsksFor) {
-  StillField field{{.prepare = [](SceneParam& param) {
-    param.DataWorld = New<DataWorld>(WorldMaster::By<&WorldMaster::WorldType>("Defence").Last(), 1, 1);
-  }}};
-  auto timeUp = field.Count(field->OnTimeUp());
-  while (*timeUp == 0) {
-    KillAllButBosses(field);
-    field.Play(0.2);
+TEST(Waves, GateDefenseSendsMoreThanItsGoalsAskFor) {
+  const auto levels = WorldMaster::By<&WorldMaster::WorldType>("Defence");
+  for (auto& level : {levels.First(), levels.Last()}) {  // of each kind of waves
+    StillField field{{.prepare = [&](SceneParam& param) { param.DataWorld = New<DataWorld>(level, 1, 1); }}};
+    auto timeUp = field.Count(field->OnTimeUp());
+    while (*timeUp == 0) {
+      KillAllButBosses(field);
+      field.Play(0.2);
+    }
+    EXPECT_GT(field->MonsterKill(), DefenceBattleMaster::Get(level->Index)->ClearKill) << level->Index;
   }
-  for (auto& level : DefenceBattleMaster::GetList()) EXPECT_GT(field->MonsterKill(), level->ClearKill);
 }
 
 TEST(Waves, TheLeaguesOpponentStandsOnTheFirstMarkerAsStrongAsItsDifficultySays) {

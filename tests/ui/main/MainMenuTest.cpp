@@ -19,6 +19,7 @@
 #include "engine/core/TimeSpan.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/input/Pointer.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Contents.h"
 #include "master/define/E_TipType.h"
@@ -242,6 +243,24 @@ TEST(MainScreenCovers, ASaverThatIsSlidTooSoonCanBeSlidAgain) {
     Hands(game).Slide("slide");
     EXPECT_EQ(App::ScreenSaver()->IsShow(), isStillThere);
   }
+}
+
+TEST(MainScreenCovers, WhoHasSlidTheSaverAwayIsHeardAtOnce) {
+  MainScreen game;
+  const Vec2 missions = *game.Sight().TryReach(*game.Find("missions/button"));
+  game.Ui().ShowScreenSaver(0);
+  game.Wait(2);
+  const Rect slide = *game.Sight().PixelsOf("slide");
+  Pointer::Down(0, slide.Min + slide.Size * Vec2(0.05f, 0.5f));
+  for (const float share : {0.3f, 0.7f, 0.99f}) {
+    game.Wait(0.1);
+    Pointer::Move(0, slide.Min + slide.Size * Vec2(share, 0.5f));
+  }
+  Pointer::Up(0, slide.Min + slide.Size * Vec2(0.99f, 0.5f));
+  game.Wait(0.3);
+  Pointer::Tap(missions);
+  game.Wait(0.5);
+  EXPECT_TRUE(App::Popup()->IsPopup());
 }
 
 TEST(MainScreenCovers, TheSaverOutlastsTheTouchThatCalledItAndGivesEverythingBack) {

@@ -12,6 +12,7 @@
 #include "engine/ui/input/BackKey.h"
 #include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/PageButton.h"
+#include "engine/ui/widgets/Slider.h"
 
 namespace {
 constexpr double openingSeconds = 0.25, doubleTapSeconds = 0.3;
@@ -62,7 +63,10 @@ void SendDrag(const Press& press, void (PointerHandler::*call)(const PointerEven
   Send(press.Dragged, [](auto&) { return true; }, call, press.Event);
 }
 
-bool IsOnButton(const Press& press) { return press.Pressed && press.Pressed->Get<Button>(); }
+/// A slider asks, too, such as one that unlocks.
+bool IsOnButton(const Press& press) {
+  return press.Pressed && (press.Pressed->Get<Button>() || press.Pressed->Get<Slider>());
+}
 
 /// The second of two taps.
 bool IsRepeated(Vec2 pixel) {

@@ -30,7 +30,8 @@ public:
   /// Until the last tap can no longer be the first of two: something has closed.
   static void RestSecondTap();
 
-  /// When a finger was last on a button. Who steers the hero, or casts a skill, asks for nothing to open or close.
+  /// When a finger was last on a button or slider. Who steers the hero, or casts a skill, asks for nothing to open or
+  /// close.
   static double LastPressTime();
 
   /// Fingers on the screen now.

@@ -6,6 +6,7 @@
 #include "base/device/FlashMemory.h"
 #include "base/screen/UIExtension.h"
 #include "domain/data/ability/DataLabAbilityGroup.h"
+#include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/data/world/DataWorld.h"
@@ -26,7 +27,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/text/Localize.h"
 #include "ui/ability/AbilityOffers.h"
-#include "ui/equipment/EquipActions.h"
+#include "ui/equipment/EquipListView.h"
 #include "ui/hero/CharacterPanel.h"
 #include "ui/hero/select/CharacterDetailPopup.h"
 #include "ui/kit/price/CurrencyView.h"
@@ -37,14 +38,21 @@
 namespace {
 constexpr size_t mostAdvice = 4;
 
-/// The first slot for which a piece of a better grade lies in the bag.
-std::optional<int32_t> SlotToChange() {
-  const auto pieces = New<UserEquipUseCase>()->GetAll();
-  const auto better = EquipActions::ToWear(pieces);
+/// What the player has levelled may be stronger than a piece of a better grade that was left behind.
+bool IsBetter(const UserEquipModel& piece, const UserEquipModel& worn) {
+  const Ref<DataEquip>&other = piece.DataEquip(), &own = worn.DataEquip();
+  if (other->Grade() <= own->Grade()) return false;
+  const auto stat = EquipStatLine::MainOf(other), ownStat = EquipStatLine::MainOf(own);
+  return stat && (!ownStat || stat->Value() > ownStat->Value());
+}
+
+/// The first slot for which a better piece lies in the bag.
+std::optional<int32_t> SlotToChange(const UserCharacterModel& hero) {
   std::optional<int32_t> first;
-  for (auto& piece : pieces) {
-    const auto slot = int32_t(DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType()));
-    if (better.contains(piece->Uid()) && slot < first.value_or(INT32_MAX)) first = slot;
+  for (auto& piece : New<UserEquipUseCase>()->GetAll()) {
+    const E_EquipSlot slot = DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType());
+    const auto worn = hero.GetEquip(slot);
+    if (!worn || IsBetter(*piece, *worn)) first = std::min(int32_t(slot), first.value_or(INT32_MAX));
   }
   return first;
 }
@@ -90,7 +98,7 @@ std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDa
   const bool isBeginner = user->PlayTime() < GlobalConfigMaster::GetInt(E_GlobalConfig::GiveUpFixedTime);
   auto& forBeginners = isBeginner ? routes : candidates;
 
-  if (SlotToChange() || SlotToUpgrade(*user, *hero)) routes.push_back(Route::EquipUpgrade);
+  if (SlotToChange(*hero) || SlotToUpgrade(*user, *hero)) routes.push_back(Route::EquipUpgrade);
   routes.push_back(Route::Gacha);
   if (!AdviceOnPoints(user).empty()) {
     routes.push_back(Route::Ascend);
@@ -115,7 +123,7 @@ Task<> DontGiveUpPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterMode
   SetOutsideToucheClose(false);
   UIExtension::SetActive(_reason, !reason.empty());
   UIExtension::Set(_reason, reason);
-  UIExtension::SetActive(_wear, bool(SlotToChange()));
+  UIExtension::SetActive(_wear, bool(SlotToChange(*userCharacterModel)));
   UIExtension::SetActive(_quest, !quest.empty());
   UIExtension::Set(_quest, quest);
   const int32_t picks = AbilityOffers::PendingCount(userCharacterModel);
@@ -151,8 +159,9 @@ Task<> DontGiveUpPopup::Take(Route route) {
   if (!ui) co_return;
   switch (route) {
     case Route::EquipUpgrade: {
-      auto slot = SlotToChange();
-      if (!slot) slot = SlotToUpgrade(*PlaySession::CurrentUser(), *PlaySession::CurrentHero());
+      const Ref<UserCharacterModel> hero = PlaySession::CurrentHero();
+      auto slot = SlotToChange(*hero);
+      if (!slot) slot = SlotToUpgrade(*PlaySession::CurrentUser(), *hero);
       co_await MissionGuide::ShowEquipSlot(slot.value_or(0));
       break;
     }

@@ -3,10 +3,12 @@
 #include "TestGame.h"
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
+#include "base/screen/TutorialBox.h"
 #include "domain/TestRows.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/rules/reward/RewardUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
@@ -14,6 +16,8 @@
 #include "domain/store/IAdBase.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemRepository.h"
 #include "domain/userdata/save/IRepository.h"
@@ -27,6 +31,7 @@
 #include "engine/ui/widgets/Button.h"
 #include "master/PopupExtension.h"
 #include "master/define/AppEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/stage/WorldMaster.h"
 #include "tools/driver/Screen.h"
@@ -153,21 +158,27 @@ TEST(DefeatAdvice, SpeaksOfWhatHelpsMostAndOnlyOfWhatCanBeHadNow) {
     int64_t Coins, Points;
     int32_t LastAscension;
     std::vector<std::string> Words;
-    bool HasGoodHelmet = false;  // in the bag
+    int32_t InBag = 0;        // a better piece
+    int32_t LevelsAhead = 0;  // of what the hero wears
   };
+  constexpr int32_t goodSword = 11201, goodHelmet = 12201;
   for (const Case& wanted : {Case{0, 3, 10'000, {}},  // a level costs five
                              {0, 6000, 10'000, {"Spend your 6,000"}},
                              {100'000, 6000, 10'000, {"Spend your coins", "Spend your 6,000"}},
                              {100'000, 3, 0, {"Spend your coins", "Ascend now for"}},
-                             {100'000, 3, 10'000, {"Put on the better", "Spend your coins"}, true},
-                             {0, 3, 10'000, {"Put on the better"}, true}}) {
+                             {100'000, 3, 10'000, {"Put on the better", "Spend your coins"}, goodHelmet},
+                             {0, 3, 10'000, {"Put on the better"}, goodHelmet},
+                             {0, 3, 10'000, {"Put on the better"}, goodSword, 1},
+                             {0, 3, 10'000, {}, goodSword, 10}}) {
     TestGame game;
     auto user = PlaySession::CurrentUser();
     user->Saved().BestRecordWorld = user->Saved().LastWorld = 3;
     user->Saved().Coin = wanted.Coins;
     user->AddAscendPoint(wanted.Points);
     user->UpdateLastAscendStage(wanted.LastAscension);
-    if (wanted.HasGoodHelmet) SampleGear::Give(12201, 1);
+    if (wanted.InBag > 0) SampleGear::Give(wanted.InBag, 1);
+    for (int32_t i = 0; i < wanted.LevelsAhead; ++i)
+      PlaySession::CurrentHero()->GetEquip(E_EquipSlot::Weapon)->LevelUp();
     game.Open<DontGiveUpPopup>(user, PlaySession::CurrentHero());
     std::vector<std::string> words;
     for (const char* line : {"wear", "gear", "points"}) {
@@ -175,9 +186,21 @@ TEST(DefeatAdvice, SpeaksOfWhatHelpsMostAndOnlyOfWhatCanBeHadNow) {
     }
     const auto begins = [](auto& line, auto& words) { return line.starts_with(words); };
     EXPECT_TRUE(std::ranges::equal(words, wanted.Words, begins)) << testing::PrintToString(words);
-    EXPECT_EQ(game.Shows("upgrade"), wanted.Coins > 0 || wanted.HasGoodHelmet);
+    EXPECT_EQ(game.Shows("upgrade"), wanted.Coins > 0 || game.Shows("wear"));
     EXPECT_TRUE(game.Shows("ascend") || !game.Shows("points"));
   }
+}
+
+TEST(DefeatAdvice, PointsAtTheSlotOfTheBetterPiece) {
+  TestGame game({.Start = Starts::FirstWorldBattle});
+  Starts::SkipStory(game);
+  constexpr int32_t epicRing = 15401;
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())
+      ->Apply(New<DataRewardItem>(E_ItemType::Equip, epicRing, 1));
+  game.Open<DontGiveUpPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
+  game.Tap("upgrade");
+  game.Wait(1);
+  EXPECT_TRUE(game.Find("sheet/ring")->GetBelow<TutorialBox>());
 }
 
 TEST(ResultPanels, TheCountdownWaitsForTheDamageMeter) {
