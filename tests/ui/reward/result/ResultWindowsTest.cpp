@@ -6,6 +6,7 @@
 #include "domain/TestRows.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/PlaySession.h"
@@ -154,29 +155,33 @@ TEST(DefeatAdvice, SpeaksOfWhatHelpsMostAndOnlyOfWhatCanBeHadNow) {
     int32_t LastAscension;
     std::vector<std::string> Words;
     bool HasGoodHelmet = false;  // in the bag
+    int64_t HeroPoints = 0;
   };
   for (const Case& wanted : {Case{0, 3, 10'000, {}},  // a level costs five
                              {0, 6000, 10'000, {"Spend your 6,000"}},
                              {100'000, 6000, 10'000, {"Spend your coins", "Spend your 6,000"}},
                              {100'000, 3, 0, {"Spend your coins", "Ascend now for"}},
                              {100'000, 3, 10'000, {"Put on the better", "Spend your coins"}, true},
-                             {0, 3, 10'000, {"Put on the better"}, true}}) {
+                             {0, 3, 10'000, {"Put on the better"}, true},
+                             {0, 3, 10'000, {}, false, 300},  // a stat costs more
+                             {0, 6000, 10'000, {"Spend your 6,000", "Spend your 124,914 Hero"}, false, 124'914}}) {
     TestGame game;
     auto user = PlaySession::CurrentUser();
     user->Saved().BestRecordWorld = user->Saved().LastWorld = 3;
     user->Saved().Coin = wanted.Coins;
     user->AddAscendPoint(wanted.Points);
     user->UpdateLastAscendStage(wanted.LastAscension);
+    App::Repository()->Item()->Add(Ascension::StatusPointItem(), wanted.HeroPoints);
     if (wanted.HasGoodHelmet) SampleGear::Give(12201, 1);
     game.Open<DontGiveUpPopup>(user, PlaySession::CurrentHero());
     std::vector<std::string> words;
-    for (const char* line : {"wear", "gear", "points"}) {
+    for (const char* line : {"wear", "gear", "points", "stats"}) {
       if (game.Shows(line)) words.push_back(game.TextOf(line));
     }
     const auto begins = [](auto& line, auto& words) { return line.starts_with(words); };
     EXPECT_TRUE(std::ranges::equal(words, wanted.Words, begins)) << testing::PrintToString(words);
     EXPECT_EQ(game.Shows("upgrade"), wanted.Coins > 0 || wanted.HasGoodHelmet);
-    EXPECT_TRUE(game.Shows("ascend") || !game.Shows("points"));
+    EXPECT_TRUE(game.Shows("ascend") || !(game.Shows("points") || game.Shows("stats")));
   }
 }
 
