@@ -13,17 +13,12 @@
 #include "battle/stage/teams/EnemyManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/cloud/database/SDKFirebase.h"
-#include "domain/data/growth/DataAscendStatus.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IScenes.h"
 #include "domain/rules/growth/Ascension.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
-#include "domain/userdata/ascend/UserAscendStatusModel.h"
-#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
-#include "domain/userdata/item/UserItemModel.h"
-#include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/IRepository.h"
@@ -72,11 +67,6 @@ Task<> GiveUpAsync(std::string message) {
   IScenes::Current().ToTitle();
 }
 
-bool BuysStatus(int64_t points) {
-  return bool(New<UserAscendUpgradeUseCase>()->GetAllStatus().Find(
-      [points](auto& status) { return status->Data()->GetPrice(status->Level() + 1) <= points; }));
-}
-
 Task<> MoveToBossRushAsync(Ref<Ascension> ascension) {
   App::FlashMemory()->SetAutoBattle(false);
   co_await AscendUseCase::ShowRewardAnimation(ascension->Rewards());
@@ -98,11 +88,7 @@ Task<> AscendPopup::ShowAsync(int32_t world, int32_t index) {
   _shopView->InitializeAsync().Forget();
 
   UIExtension::SetActive(_btn_ascendStatus, Ascension::HasStatusPoints());
-  if (_ascendStatusNew) {
-    const int64_t points = New<UserItemUseCase>()->GetModel(Ascension::StatusPointItem())->Count();
-    _ascendStatusNew->SetActive(points > GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusCheckNewCount) &&
-                                BuysStatus(points));
-  }
+  if (_ascendStatusNew) _ascendStatusNew->SetActive(Ascension::BuysStatus());
   ButtonClickEventHelper::OnClickEvent(_btn_ascendStatus).Subscribe(this, [this] { return OpenStatusAsync(); });
   ButtonClickEventHelper::OnClickEvent(_btn_ascend).Subscribe(this, [this] { return AscendAsync(); });
   AddCloseTask(_ascended.Wait(), 1);

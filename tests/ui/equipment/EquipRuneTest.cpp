@@ -2,6 +2,7 @@
 #include "base/App.h"
 #include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/hero/DataCharacterHero.h"
+#include "engine/ui/widgets/Button.h"
 #include "master/define/E_Localize.h"
 #include "ui/equipment/rune/EquipRunePopup.h"
 #include "ui/equipment/rune/RunePrices.h"
@@ -37,6 +38,14 @@ TEST(EquipRunes, ASecondSlotIsBoughtAndRefusesASecondRuneOfAKind) {
   game.Tap("remove");
   EXPECT_FALSE(game.Hero()->GetEquipRune(1));
   EXPECT_EQ(EquipRunePopup::SlotForTheNext(), 1) << "which would replace the first one else";
+}
+
+TEST(EquipRunes, AWornRuneKeepsItsColourHoweverFewGemsThereAre) {
+  GearGame game;
+  game.Hero()->ChangeRune(0, SampleGear::Give(runeOfLife, 1).First());
+  Purse::SetGems(0);
+  game.Open<EquipRunePopup>(0);
+  EXPECT_FALSE(game.Find("slot1")->Get<Button>()->IsGrey()) << "as if it were for sale";
 }
 
 TEST(EquipRunes, LevelsCostFlourWhichASaleReturns) {

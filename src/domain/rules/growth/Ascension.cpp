@@ -7,6 +7,7 @@
 #include "base/time/NTP.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/report/SDKFirebaseEvent.h"
+#include "domain/data/growth/DataAscendStatus.h"
 #include "domain/data/growth/DataAscendUpgrade.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
@@ -21,6 +22,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
+#include "domain/userdata/ascend/UserAscendStatusModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/equip/UserEquipModel.h"
@@ -28,6 +30,8 @@
 #include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/skill/UserMainSkillModel.h"
@@ -73,6 +77,15 @@ bool Ascension::BuysUpgrade(const Ref<UserDataModel>& user) {
       std::clamp(GlobalConfigMaster::GetInt(E_GlobalConfig::AscendNewCheckCount), 0, upgrades.Count());
   return std::ranges::any_of(std::span(upgrades.Items()).first(size_t(count)),
                              [&](auto& upgrade) { return purse->CheckHasCount(upgrade->Data()->PayInfo()); });
+}
+
+int64_t Ascension::HeldStatusPoints() { return New<UserItemUseCase>()->GetModel(StatusPointItem())->Count(); }
+
+bool Ascension::BuysStatus() {
+  const int64_t held = HeldStatusPoints();
+  return HasStatusPoints() && held > GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusCheckNewCount) &&
+         New<UserAscendUpgradeUseCase>()->GetAllStatus().Find(
+             [held](auto& status) { return status->Data()->GetPrice(status->Level() + 1) <= held; });
 }
 
 bool Ascension::PaysCoins() { return !AwaitsDifficulty() && !OpenAscension::Find().IsGivenUp; }

@@ -15,7 +15,6 @@ void EquipRuneSlotViewItem::Initialize(int32_t slot, Ref<UserEquipModel> rune) {
   _slot = slot;
   UpdateView(std::move(rune));
   _unlockPrice->SetText(std::to_string(RunePrices::Slot(slot)));
-  MarkPrice(*_unlockPrice, Const::ITEM_ID_GEM, RunePrices::Slot(slot));
   GetNode().SetActive(true);
 }
 
@@ -33,6 +32,11 @@ void EquipRuneSlotViewItem::UpdateView(Ref<UserEquipModel> rune) {
   _equip = rune->DataEquip();
   _iconView->Initialize(_equip, true, rune->IsLock());
   Lock(false);
+}
+
+void EquipRuneSlotViewItem::Lock(bool isLock) {
+  _lock->SetActive(isLock);
+  isLock ? MarkPrice(*_unlockPrice, Const::ITEM_ID_GEM, RunePrices::Slot(_slot)) : MarkPrice(*_unlockPrice, true);
 }
 
 Task<> EquipRuneSlotView::InitializeAsync() {

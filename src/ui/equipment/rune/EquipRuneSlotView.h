@@ -16,7 +16,7 @@ public:
   void Initialize(int32_t slot, Ref<UserEquipModel> rune);
   void Initialize(Ref<DataEquip> rune);
   void UpdateView(Ref<UserEquipModel> rune);
-  void Lock(bool isLock) { _lock->SetActive(isLock); }
+  void Lock(bool isLock);
   void Select(bool isSelected) { _select->SetActive(isSelected); }
 
   Observable<>& OnClick() { return _button->OnClick(); }

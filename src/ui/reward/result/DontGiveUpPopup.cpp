@@ -90,6 +90,8 @@ std::string AdviceOnPoints(const Ref<UserDataModel>& user) {
   if (IsTimeToAscend(*user)) return Format(Localize::Get("DefeatAdviceAscend"), PointsForAscending(*user));
   return HasPointsToSpend(user) ? Format(Localize::Get("DefeatAdvicePoints"), user->AscendPoint()) : "";
 }
+
+bool HasStatsToBuy() { return PlaySession::IsUnlock(E_Contents::Ascend) && Ascension::BuysStatus(); }
 }  // namespace
 
 std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDataModel>& user,
@@ -100,7 +102,7 @@ std::vector<DontGiveUpPopup::Route> DontGiveUpPopup::PickRoutes(const Ref<UserDa
 
   if (SlotToChange(*hero) || SlotToUpgrade(*user, *hero)) routes.push_back(Route::EquipUpgrade);
   routes.push_back(Route::Gacha);
-  if (!AdviceOnPoints(user).empty()) {
+  if (!AdviceOnPoints(user).empty() || HasStatsToBuy()) {
     routes.push_back(Route::Ascend);
   } else if (PointsForAscending(*user) > 0) {
     forBeginners.push_back(Route::Ascend);
@@ -133,6 +135,8 @@ Task<> DontGiveUpPopup::ShowAsync(Ref<UserDataModel> user, Ref<UserCharacterMode
   const std::string onPoints = AdviceOnPoints(user);
   UIExtension::SetActive(_points, !onPoints.empty());
   UIExtension::Set(_points, onPoints);
+  UIExtension::SetActive(_stats, HasStatsToBuy());
+  UIExtension::Set(_stats, Format(Localize::Get("DefeatAdviceStats"), Ascension::HeldStatusPoints()));
   const Handle<Button> buttons[] = {_btnEquipUpgrade, _btnGacha,     _btnAscend,
                                     _btnDungeon,      _btnCharacter, _btnLabAbility};
   for (auto& button : buttons) UIExtension::SetActive(button, false);

@@ -25,8 +25,8 @@ public:
 private:
   static Task<> Take(Route route);
 
-  Handle<Text> _reason, _wear, _quest, _picks, _gear, _points;
+  Handle<Text> _reason, _wear, _quest, _picks, _gear, _points, _stats;
   Handle<Button> _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon, _btnCharacter, _btnLabAbility, _btnClose;
-  FIELDS(_reason, _wear, _quest, _picks, _gear, _points, _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon,
+  FIELDS(_reason, _wear, _quest, _picks, _gear, _points, _stats, _btnEquipUpgrade, _btnGacha, _btnAscend, _btnDungeon,
          _btnCharacter, _btnLabAbility, _btnClose)
 };

@@ -7,6 +7,7 @@
 #include "domain/TestRows.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
+#include "domain/rules/growth/Ascension.h"
 #include "domain/rules/growth/ContentsControlManager.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
@@ -160,6 +161,7 @@ TEST(DefeatAdvice, SpeaksOfWhatHelpsMostAndOnlyOfWhatCanBeHadNow) {
     std::vector<std::string> Words;
     int32_t InBag = 0;        // a better piece
     int32_t LevelsAhead = 0;  // of what the hero wears
+    int64_t HeroPoints = 0;
   };
   constexpr int32_t goodSword = 11201, goodHelmet = 12201;
   for (const Case& wanted : {Case{0, 3, 10'000, {}},  // a level costs five
@@ -169,25 +171,28 @@ TEST(DefeatAdvice, SpeaksOfWhatHelpsMostAndOnlyOfWhatCanBeHadNow) {
                              {100'000, 3, 10'000, {"Put on the better", "Spend your coins"}, goodHelmet},
                              {0, 3, 10'000, {"Put on the better"}, goodHelmet},
                              {0, 3, 10'000, {"Put on the better"}, goodSword, 1},
-                             {0, 3, 10'000, {}, goodSword, 10}}) {
+                             {0, 3, 10'000, {}, goodSword, 10},
+                             {0, 3, 10'000, {}, 0, 0, 300},  // a stat costs more
+                             {0, 6000, 10'000, {"Spend your 6,000", "Spend your 124,914 Hero"}, 0, 0, 124'914}}) {
     TestGame game;
     auto user = PlaySession::CurrentUser();
     user->Saved().BestRecordWorld = user->Saved().LastWorld = 3;
     user->Saved().Coin = wanted.Coins;
     user->AddAscendPoint(wanted.Points);
     user->UpdateLastAscendStage(wanted.LastAscension);
+    App::Repository()->Item()->Add(Ascension::StatusPointItem(), wanted.HeroPoints);
     if (wanted.InBag > 0) SampleGear::Give(wanted.InBag, 1);
     for (int32_t i = 0; i < wanted.LevelsAhead; ++i)
       PlaySession::CurrentHero()->GetEquip(E_EquipSlot::Weapon)->LevelUp();
     game.Open<DontGiveUpPopup>(user, PlaySession::CurrentHero());
     std::vector<std::string> words;
-    for (const char* line : {"wear", "gear", "points"}) {
+    for (const char* line : {"wear", "gear", "points", "stats"}) {
       if (game.Shows(line)) words.push_back(game.TextOf(line));
     }
     const auto begins = [](auto& line, auto& words) { return line.starts_with(words); };
     EXPECT_TRUE(std::ranges::equal(words, wanted.Words, begins)) << testing::PrintToString(words);
     EXPECT_EQ(game.Shows("upgrade"), wanted.Coins > 0 || game.Shows("wear"));
-    EXPECT_TRUE(game.Shows("ascend") || !game.Shows("points"));
+    EXPECT_TRUE(game.Shows("ascend") || !(game.Shows("points") || game.Shows("stats")));
   }
 }
 
