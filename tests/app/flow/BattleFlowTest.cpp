@@ -83,6 +83,7 @@
 #include "ui/reward/RewardPanel.h"
 #include "ui/reward/result/DontGiveUpPopup.h"
 #include "ui/reward/result/GameResultPanel.h"
+#include "ui/reward/result/ModeResultPanels.h"
 
 namespace {
 
@@ -930,6 +931,19 @@ TEST(BattleFlow, EveryOtherModeIsEnteredSettledAndLeftForTheIdleStage) {
   EXPECT_GT(game.User().BestDefenceScore(), 0);
   EXPECT_GT(game.User().BestNoDieBossScore(), 0);
   EXPECT_EQ(SaveDataManager::Store().GetInt("LastDefenceDungeon"), -1);  // the panel offers the level that has opened
+}
+
+TEST(BattleFlow, WhoFallsAtTheGateLearnsWhatWasMissing) {
+  BattleGame game(Starts::LateBattle);
+  auto gate = WorldMaster::GetList().Find([](auto& row) { return row->WorldType == "Defence"; });
+  game.Await(BattleFlow::Current()->Scenes().MoveToSceneForSpecialWorld(gate->World));
+  game.WaitUntil([&] { return game.IsOn([&](auto& world) { return world.World() == gate->World; }); }, 20, "the gate");
+  game.Wait(5);
+  LetTheHeroFall(game);
+  game.WaitUntil(game.IsUp<DefenceResultPanel>, 30, "the result");
+  game.Wait(1);
+  const std::string reason = game.TextOf("reason");
+  EXPECT_TRUE(reason.contains("Kills to the next level: ")) << reason;
 }
 
 TEST(BattleFlow, AMaintenanceSendsThePlayerToTheTitleWithWhatTheyHaveEarned) {

@@ -9,8 +9,9 @@ Task<> ModePanels::ShowResultAsync(Handle<PanelManager> panels, LeagueOutcome ou
 }
 
 Task<> ModePanels::ShowResultAsync(Handle<PanelManager> panels, DefenceOutcome outcome) {
-  return panels->MakeResult<DefenceResultPanel>()->InitializeAsync(outcome.Score, outcome.Rewards,
-                                                                   outcome.OpensNextLevel);
+  const auto panel = panels->MakeResult<DefenceResultPanel>();
+  panel->TellReason(outcome.Reason);
+  return panel->InitializeAsync(outcome.Score, outcome.Rewards, outcome.OpensNextLevel);
 }
 
 Task<> ModePanels::ShowResultAsync(Handle<PanelManager> panels, NoDieBossOutcome outcome) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
 #include "ui/modes/league/LeagueOutcome.h"
@@ -8,6 +10,7 @@ class PanelManager;
 
 struct DefenceOutcome {
   int64_t Score;
+  std::string Reason;  ///< Why it was no more; empty where the next level's goal was reached.
   List<Ref<DataRewardItem>> Rewards;
   bool OpensNextLevel;
 };

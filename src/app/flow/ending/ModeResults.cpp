@@ -146,6 +146,13 @@ ModeResults::Rewards ModeResults::DefenceRewards() const {
   return rewards;
 }
 
+std::string ModeResults::ReasonOfMissing(const BattleOutcome& outcome) const {
+  if (outcome.IsClear) return "";
+  const std::string why = ReasonOfDefeat();
+  return (why.empty() ? "" : why + "\n") + Format("{0}: {1:N0}/{2:N0}", Localize::Get(E_Localize::DefenceNextLevelTip),
+                                                  outcome.Kills, LevelOf<DefenceBattleMaster>(*World())->ClearKill);
+}
+
 Task<> ModeResults::ShowDefenceResult() {
   const int32_t level = LevelOf<DefenceBattleMaster>(*World())->Key, clearedBefore = User()->LastDefenceDungeon();
   const int64_t score = _battle->Score();
@@ -161,7 +168,8 @@ Task<> ModeResults::ShowDefenceResult() {
   _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
   co_await ScoreBoards::UpdateAsync();
   co_await _battle->SaveToCloud();
-  co_await ModePanels::ShowResultAsync(_ui->Panel(), DefenceOutcome{score, rewards, opensNext});
+  co_await ModePanels::ShowResultAsync(_ui->Panel(),
+                                       DefenceOutcome{score, ReasonOfMissing(outcome), rewards, opensNext});
 }
 
 BattleOutcome ModeResults::NoDieResult() const {

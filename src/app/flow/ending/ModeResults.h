@@ -37,6 +37,8 @@ private:
   Rewards DungeonRewards(bool isClear) const;
   BattleOutcome DefenceResult() const;
   Rewards DefenceRewards() const;
+  /// Why defending the gate hasn't opened the next level. Empty where its goal was reached.
+  std::string ReasonOfMissing(const BattleOutcome& outcome) const;
   BattleOutcome NoDieResult() const;
   Rewards NoDieRewards() const;
   int32_t NoDieRunes(const NoDieBossBattleMaster& level) const;

@@ -137,13 +137,16 @@ void AddDungeonShows(Gallery& gallery) {
   gallery.Add("FastClearConfirmPopup", [](Driver& game) {
     game.Open<FastClearConfirmPopup>(Localize::Get(E_Localize::MenuDefence), FastClear::Item());
   });
-  gallery.Add("DefenceResultPanel",
-              ShowingMode(
-                  [] {
-                    return PanelManager::Instance()->MakeResult<DefenceResultPanel>()->InitializeAsync(
-                        2340, ModeSpoils(), false);
-                  },
-                  2));
+  gallery.Add(
+      "DefenceResultPanel",
+      ShowingMode(
+          [] {
+            auto panel = PanelManager::Instance()->MakeResult<DefenceResultPanel>();
+            panel->TellReason(Format(Localize::Get("GameOverAttackerFormat"), Localize::Get("Enemy_GoblinBomber")) +
+                              "\n" + Localize::Get(E_Localize::DefenceNextLevelTip) + ": 278/340");
+            return panel->InitializeAsync(2340, ModeSpoils(), false);
+          },
+          2));
   gallery.Add("NoDieBossResultPanel",
               ShowingMode(
                   [] {
