@@ -6,10 +6,12 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemModel.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/ItemEnums.h"
 #include "master/text/Localize.h"
 #include "tools/driver/Driver.h"
 #include "tools/gallery/Gallery.h"
+#include "tools/players/SampleGear.h"
 #include "ui/main/PanelManager.h"
 #include "ui/mission/OfflineRewardPopup.h"
 #include "ui/reward/EarnedRewards.h"
@@ -70,9 +72,13 @@ void AddResultShows(Gallery& gallery) {
   });
   gallery.Add("BattleContinuePopup", [](Driver& game) { ShowContinue(game, 0, 25); });
   gallery.Add("BattleContinuePopup-Item", [](Driver& game) { ShowContinue(game, 2, 90); });
-  gallery.Add("DontGiveUpPopup", [](Driver& game) {
+  gallery.Add("DontGiveUpPopup", [](Driver& game) {  // with all of its advice
+    constexpr int32_t commonRing = 15101;
+    PlaySession::CurrentHero()->SetEquip(E_EquipSlot::Ring, SampleGear::Give(commonRing, 1).First());
+    const std::string longQuest = Format(Localize::Get("MissionPlayDungeonGroup"), 3);
     game.Open<DontGiveUpPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero(),
-                               PlayedWorld()->WorldName() + "\n" + FallToARage(), Localize::Get("DefeatAdviceQuest"));
+                               PlayedWorld()->WorldName() + "\n" + FallToARage(),
+                               Format(Localize::Get("DefeatAdviceTask"), longQuest));
   });
   gallery.Add("OfflineRewardPopup", [](Driver& game) { game.Open<OfflineRewardPopup>(5240, 1284000, 7, 312); });
   gallery.Add("OfflineRewardPopup-NoChests", [](Driver& game) { game.Open<OfflineRewardPopup>(80, 640, 0, 1440); });
