@@ -934,16 +934,19 @@ TEST(BattleFlow, EveryOtherModeIsEnteredSettledAndLeftForTheIdleStage) {
 }
 
 TEST(BattleFlow, WhoFallsAtTheGateLearnsWhatWasMissing) {
-  BattleGame game(Starts::LateBattle);
-  auto gate = WorldMaster::GetList().Find([](auto& row) { return row->WorldType == "Defence"; });
-  game.Await(BattleFlow::Current()->Scenes().MoveToSceneForSpecialWorld(gate->World));
-  game.WaitUntil([&] { return game.IsOn([&](auto& world) { return world.World() == gate->World; }); }, 20, "the gate");
-  game.Wait(5);
-  LetTheHeroFall(game);
-  game.WaitUntil(game.IsUp<DefenceResultPanel>, 30, "the result");
-  game.Wait(1);
-  const std::string reason = game.TextOf("reason");
-  EXPECT_TRUE(reason.contains("Kills to the next level: ")) << reason;
+  const auto levels = WorldMaster::By<&WorldMaster::WorldType>("Defence");
+  for (auto& gate : {levels.First(), levels.Last()}) {
+    BattleGame game(Starts::LateBattle);
+    game.Await(BattleFlow::Current()->Scenes().MoveToSceneForSpecialWorld(gate->World));
+    game.WaitUntil([&] { return game.IsOn([&](auto& world) { return world.World() == gate->World; }); }, 20,
+                   "the gate");
+    game.Wait(5);
+    LetTheHeroFall(game);
+    game.WaitUntil(game.IsUp<DefenceResultPanel>, 30, "the result");
+    game.Wait(1);
+    const std::string reason = game.Shows("reason") ? game.TextOf("reason") : "";
+    EXPECT_EQ(reason.contains("Kills to the next level: "), gate != levels.Last()) << reason;
+  }
 }
 
 TEST(BattleFlow, AMaintenanceSendsThePlayerToTheTitleWithWhatTheyHaveEarned) {

@@ -149,8 +149,10 @@ ModeResults::Rewards ModeResults::DefenceRewards() const {
 std::string ModeResults::ReasonOfMissing(const BattleOutcome& outcome) const {
   if (outcome.IsClear) return "";
   const std::string why = ReasonOfDefeat();
-  return (why.empty() ? "" : why + "\n") + Format("{0}: {1:N0}/{2:N0}", Localize::Get(E_Localize::DefenceNextLevelTip),
-                                                  outcome.Kills, LevelOf<DefenceBattleMaster>(*World())->ClearKill);
+  const auto level = LevelOf<DefenceBattleMaster>(*World());
+  if (!DefenceBattleMaster::Get(level->Key + 1)) return why;
+  return (why.empty() ? "" : why + "\n") +
+         Format("{0}: {1:N0}/{2:N0}", Localize::Get(E_Localize::DefenceNextLevelTip), outcome.Kills, level->ClearKill);
 }
 
 Task<> ModeResults::ShowDefenceResult() {

@@ -37,7 +37,8 @@ private:
   Rewards DungeonRewards(bool isClear) const;
   BattleOutcome DefenceResult() const;
   Rewards DefenceRewards() const;
-  /// Why defending the gate hasn't opened the next level. Empty where its goal was reached.
+  /// Why defending the gate ended before its goal, and how near the next level was, if there is one. Empty where the
+  /// goal was reached.
   std::string ReasonOfMissing(const BattleOutcome& outcome) const;
   BattleOutcome NoDieResult() const;
   Rewards NoDieRewards() const;
