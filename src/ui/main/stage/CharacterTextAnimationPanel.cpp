@@ -27,6 +27,7 @@
 
 namespace {
 constexpr Clock storyClock = Clock::Real;
+constexpr float secondsToNotice = 0.6f;  // that there is a story, for who was tapping on what it covers
 
 float StoryShare(E_GlobalConfig key) { return float(GlobalConfigMaster::GetInt(key)) * 0.001f; }
 }  // namespace
@@ -103,6 +104,7 @@ Task<> CharacterTextAnimationPanel::TellAsync(List<Ref<CharacterTextMaster>> lin
     }
     co_await PlayAni(line);
     UIExtension::Set(_textComponent, Localize::GetText(line, hero->Master()));
+    if (line == lines.First()) co_await Delay(secondsToNotice, storyClock);
     co_await _touch->OnClick().First();
     FadeTo(_textCanvas, 0, 0.1f).On(storyClock);
   }

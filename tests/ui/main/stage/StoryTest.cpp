@@ -48,6 +48,8 @@ TEST(Story, TellsItsLinesOnceAndRecordsItsStamp) {
   auto panels = PanelManager::Instance();
   auto story = panels->ShowStoryAnimation(E_StoryStamp::FirstLab);
   auto sameAgain = panels->ShowStoryAnimation(E_StoryStamp::FirstLab);
+  game.WaitUntil([&] { return game.Shows("speech") && game.TextOf("line") == "One"; }, 2, "the first line");
+  game.Tap("story");  // which was meant for what lay there before
 
   struct Line {
     const char *Words, *Speaker;
