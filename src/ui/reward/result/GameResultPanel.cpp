@@ -72,11 +72,6 @@ Task<> GameOverPanel::InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardIt
   co_await WaitForDismissalAsync(autoClose);
 }
 
-void GameOverPanel::TellReason(const std::string& reason) {
-  UIExtension::SetActive(_reason, !reason.empty());
-  UIExtension::Set(_reason, reason);
-}
-
 void GameOverPanel::TellWaitingPicks(int32_t count) {
   UIExtension::SetActive(_waitingPicks, true);
   UIExtension::Set(_waitingPicks, Format(Localize::Get("GameOverPicksFormat"), count));

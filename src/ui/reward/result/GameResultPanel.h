@@ -42,8 +42,6 @@ public:
   /// Ends when it is dismissed. `progress` doesn't show.
   Task<> InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardItems, float playtime, int32_t kill, float progress,
                          bool autoClose);
-  /// Why the battle was lost. Nothing shows for an empty one.
-  void TellReason(const std::string& reason);
   /// Abilities that the hero could have had.
   void TellWaitingPicks(int32_t count);
 
@@ -51,9 +49,9 @@ protected:
   Handle<Text> _tipText;
 
 private:
-  Maybe<Text> _reason, _waitingPicks;
+  Maybe<Text> _waitingPicks;
   std::string _sound = "se_lose";
-  FIELDS(_tipText, _reason, _waitingPicks, _sound)
+  FIELDS(_tipText, _waitingPicks, _sound)
 };
 
 /// The end of a boss rush. It always comes, and what counts is how far the rush has gone: so it is no defeat.
