@@ -139,10 +139,11 @@ Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
   const int32_t kills = isRush ? _battle->MonsterKill() : Kills();
   Handle<GameOverPanel> panel;
   if (isRush) {
-    auto rushOver = _ui->Panel()->MakeResult<BossRushOverPanel>();
-    const int32_t goal = Ascension::RushEnd();
-    if (World()->CurrentStage() < goal) rushOver->TellWhatItMissed(DataWorld::GetStageToWorld(goal));
-    panel = rushOver;
+    panel = _ui->Panel()->MakeResult<BossRushOverPanel>();
+    const int32_t end = Ascension::RushEnd();
+    const WorldStage goal = DataWorld::GetStageToWorld(end);
+    if (World()->CurrentStage() < end)
+      panel->TellReason(Format(Localize::Get("BossRushShortTip"), goal.World, goal.StageIndex));
   } else {
     panel = _ui->Panel()->MakeResult<GameOverPanel>();
     panel->TellReason(ReasonOfDefeat());

@@ -76,7 +76,3 @@ void GameOverPanel::TellWaitingPicks(int32_t count) {
   UIExtension::SetActive(_waitingPicks, true);
   UIExtension::Set(_waitingPicks, Format(Localize::Get("GameOverPicksFormat"), count));
 }
-
-void BossRushOverPanel::TellWhatItMissed(WorldStage stage) {
-  UIExtension::Set(_tipText, Format(Localize::Get("BossRushShortTip"), stage.World, stage.StageIndex));
-}

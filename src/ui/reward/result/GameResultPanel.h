@@ -5,7 +5,6 @@
 #include "ui/reward/result/ResultPanel.h"
 
 class DataWorld;
-struct WorldStage;
 
 /// The end of a battle: where it was fought, for how long, and what it has brought.
 class GameResultPanel : public ResultPanel {
@@ -45,18 +44,12 @@ public:
   /// Abilities that the hero could have had.
   void TellWaitingPicks(int32_t count);
 
-protected:
-  Handle<Text> _tipText;
-
 private:
+  Handle<Text> _tipText;
   Maybe<Text> _waitingPicks;
   std::string _sound = "se_lose";
   FIELDS(_tipText, _waitingPicks, _sound)
 };
 
 /// The end of a boss rush. It always comes, and what counts is how far the rush has gone: so it is no defeat.
-class BossRushOverPanel : public GameOverPanel {
-public:
-  /// It has ended before this stage, to which it could have led.
-  void TellWhatItMissed(WorldStage stage);
-};
+class BossRushOverPanel : public GameOverPanel {};
