@@ -26,6 +26,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/mission/UserMissionModel.h"
 #include "engine/core/Format.h"
+#include "engine/core/Lines.h"
 #include "engine/core/Waits.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/PopupExtension.h"
@@ -89,15 +90,15 @@ Task<> BattleStart::TellNewsAsync() const {
 }
 
 Task<> BattleStart::FollowDefeatAsync(bool isAdvised) {
-  const std::string reason = std::exchange(App::FlashMemory()->DefeatReason, "");
+  std::string reason = std::exchange(App::FlashMemory()->DefeatReason, "");
   if (!isAdvised && !App::FlashMemory()->DifficultyFail) co_return;
   co_await Until([] { return !App::ScreenSaver()->IsShow(); });
   co_await PanelManager::UntilUncoveredAsync();  // the start may have told a story
   if (!_ui || _battle->Phase() >= BattlePhase::Moving) co_return;
 
   if (std::exchange(App::FlashMemory()->DifficultyFail, false)) {
-    const std::string change = Localize::Get(E_Localize::GameOverToDifficultyZero);
-    co_await PopupExtension::ShowOkText(App::Popup(), reason.empty() ? change : reason + "\n" + change);
+    AddLine(reason, Localize::Get(E_Localize::GameOverToDifficultyZero));
+    co_await PopupExtension::ShowOkText(App::Popup(), reason);
   } else {
     co_await OpenWindow<DontGiveUpPopup>(User(), Character(), reason, AdviceOfTheQuest(*_battle->Mission()));
   }

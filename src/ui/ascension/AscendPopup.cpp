@@ -88,7 +88,7 @@ Task<> AscendPopup::ShowAsync(int32_t world, int32_t index) {
   _shopView->InitializeAsync().Forget();
 
   UIExtension::SetActive(_btn_ascendStatus, Ascension::HasStatusPoints());
-  if (_ascendStatusNew) _ascendStatusNew->SetActive(Ascension::BuysStatus());
+  if (_ascendStatusNew) _ascendStatusNew->SetActive(Ascension::StatusPointsToSpend() > 0);
   ButtonClickEventHelper::OnClickEvent(_btn_ascendStatus).Subscribe(this, [this] { return OpenStatusAsync(); });
   ButtonClickEventHelper::OnClickEvent(_btn_ascend).Subscribe(this, [this] { return AscendAsync(); });
   AddCloseTask(_ascended.Wait(), 1);

@@ -11,13 +11,12 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/data/equip/DataEquip.h"
-#include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IBattleProgress.h"
-#include "domain/rules/growth/UnionLevelTableManager.h"
+#include "domain/rules/growth/GearGrowth.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -175,14 +174,9 @@ void EquipDetailPopup::ShowButtons(const Ref<UserEquipModel>& piece) {
 
 // ---- Levels
 
-int32_t EquipDetailPopup::LevelUpPrice() const {
-  const Ref<UserEquipModel> piece = Worn();
-  const Ref<DataUnionLevelTable> prices = App::LevelTable()->GetEquip(piece->DataEquip()->EquipType());
-  return prices->GetLevel(piece->Level());
-}
-
 void EquipDetailPopup::ShowLevelUpPrice() {
-  if (Worn()) _levelup->Show(ConstExtension::ConvertItemId(E_PayType::Coin), LevelUpPrice());
+  if (const auto piece = Worn())
+    _levelup->Show(ConstExtension::ConvertItemId(E_PayType::Coin), GearGrowth::PriceOfLevel(*piece));
 }
 
 bool EquipDetailPopup::LevelUp() {
@@ -192,7 +186,7 @@ bool EquipDetailPopup::LevelUp() {
     return false;
   }
   const Ref<UserDataModel> user = PlaySession::CurrentUser();
-  const int32_t price = LevelUpPrice();
+  const int32_t price = GearGrowth::PriceOfLevel(*piece);
   if (user->Coin() < price) return false;
 
   App::Sound()->PlaySe("se_upgrade");

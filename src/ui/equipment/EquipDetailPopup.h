@@ -27,7 +27,6 @@ private:
   void OpenSlot(int32_t index);
 
   // ---- Levels, always of the worn piece
-  int32_t LevelUpPrice() const;
   bool LevelUp();
   void BeginHold();
   /// Tells whether the hold has bought a level.

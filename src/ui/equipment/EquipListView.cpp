@@ -4,21 +4,10 @@
 #include "domain/data/equip/DataEquip.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
-#include "master/define/CharacterEnums.h"
 #include "ui/equipment/EquipActions.h"
 
-Ref<CharacterStatusEntity> EquipStatLine::MainOf(const Ref<DataEquip>& piece) {
-  const auto stats = CharacterStatusEntityExtension::GetStatusEntities(piece);
-  if (stats.empty()) return nullptr;
-  auto isForSkills = [&](auto& stat) {
-    return stat->Type() == E_CharacterStatus::SkillDamage && stat->Value() > stats.First()->Value();
-  };
-  const auto skillDamage = stats.Find(isForSkills);  // what a staff is worn for
-  return skillDamage ? skillDamage : stats.First();
-}
-
 void EquipStatLine::Show(const Ref<DataEquip>& piece) {
-  const auto main = piece ? MainOf(piece) : nullptr;
+  const auto main = piece ? CharacterStatusEntityExtension::GetMainEntity(piece) : nullptr;
   GetNode().SetActive(bool(main));
   if (!main) return;
   _statusIcon->SetSprite(main->GetIcon());

@@ -7,7 +7,6 @@
 #include "ui/equipment/EquipListViewData.h"
 #include "ui/kit/icons/EquipIconView.h"
 
-class CharacterStatusEntity;
 class DataEquip;
 class EquipListViewItem;
 class UserEquipModel;
@@ -20,8 +19,6 @@ class EquipStatLine : public Component {
   FIELDS(_statusIcon, _status)
 
 public:
-  /// The first stat, or the skill attack where that is higher; null where it has none.
-  static Ref<CharacterStatusEntity> MainOf(const Ref<DataEquip>& piece);
   /// Null for no piece.
   void Show(const Ref<DataEquip>& piece);
 };

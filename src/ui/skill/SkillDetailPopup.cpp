@@ -20,6 +20,7 @@
 #include "domain/userdata/skill/UserMainSkillModel.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
 #include "engine/core/Format.h"
+#include "engine/core/Lines.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "framework/util/FlagScope.h"
 #include "master/PopupExtension.h"
@@ -126,8 +127,7 @@ void SkillDetailPopup::Describe(const DataMainSkill& skill) {
   UIExtension::Set(_abilityText, skill.Desc());
   UIExtension::SetOrHide(_propertyText, skill.Ability()->TextProperties());
   std::string passives;
-  for (auto& passive : skill.HaveSkills())
-    passives += (passives.empty() ? "" : "\n") + passive->DescResultForMainSkill();
+  for (auto& passive : skill.HaveSkills()) AddLine(passives, passive->DescResultForMainSkill());
   UIExtension::Set(_passiveText, passives);
   _passiveRoot->SetActive(!passives.empty());
 }

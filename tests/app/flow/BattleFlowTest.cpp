@@ -241,11 +241,12 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
     game.WaitUntil(game.IsUp<DontGiveUpPopup>, 30, "the advice");  // the panel closes by itself
     game.Wait(1);
     EXPECT_EQ(game.TextOf("reason"), stage + "\n" + reason);
-    EXPECT_EQ(game.Shows("window/picks"), AbilityOffers::PendingCount(hero) > 0);
+    const int32_t picks = AbilityOffers::PendingCount(hero);
+    EXPECT_EQ(game.Shows(Format(Localize::Get("DefeatAdvicePicks"), picks)), picks > 0);
     auto& quest = *game.Battle().Mission()->CurrentQuest()->Model();
-    EXPECT_EQ(game.TextOf("window/quest"), quest.IsComplete()
-                                               ? Localize::Get("DefeatAdviceQuest")
-                                               : Format(Localize::Get("DefeatAdviceTask"), quest.Data()->Desc()));
+    EXPECT_EQ(game.TextOf("advice"), quest.IsComplete()
+                                         ? Localize::Get("DefeatAdviceQuest")
+                                         : Format(Localize::Get("DefeatAdviceTask"), quest.Data()->Desc()));
     EXPECT_TRUE(game.IsOn(&DataWorld::IsParkingStage));
     EXPECT_EQ(game.Battle().DataWorld()->StageIndex(), 1);
     EXPECT_FALSE(App::FlashMemory()->AutoBattle);

@@ -39,6 +39,7 @@
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/log/E_LogEvent.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "engine/core/Lines.h"
 #include "engine/core/Waits.h"
 #include "framework/fader/ScreenFader.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -178,8 +179,8 @@ Task<> GameOver::ReturnFromBossAsync() {
     PayInRush(World()->BaseCoin() * GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossRushGameOverCoin));
     Ascension::EndRush();
   } else {
-    const std::string reason = ReasonOfDefeat();
-    App::FlashMemory()->DefeatReason = World()->WorldName() + (reason.empty() ? "" : "\n" + reason);
+    std::string& reason = App::FlashMemory()->DefeatReason = World()->WorldName();
+    AddLine(reason, ReasonOfDefeat());
   }
   co_await GameOverProcessCommon();  // which saves all of it together
   TurnIntoIdleStage();

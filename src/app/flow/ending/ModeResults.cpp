@@ -26,6 +26,7 @@
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/OpenClaim.h"
 #include "engine/core/Format.h"
+#include "engine/core/Lines.h"
 #include "engine/core/Random.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/save/SaveDataManager.h"
@@ -38,6 +39,9 @@
 #include "master/define/ItemEnums.h"
 #include "master/mode/DefenceBattleMaster.h"
 #include "ui/main/BattleUI.h"
+#include "ui/main/PanelManager.h"
+#include "ui/modes/league/LeagueResultPanel.h"
+#include "ui/reward/result/ModeResultPanels.h"
 
 float ModeResults::ShareOf(int64_t score, int64_t goal) {
   if (score < 1) return 0;
@@ -119,7 +123,7 @@ Task<> ModeResults::ShowLeagueResult() {
 
   _battle->Field().ReserveSceneMove();
   if (weekScore) {
-    co_await ModePanels::ShowResultAsync(_ui->Panel(), outcome);
+    co_await _ui->Panel()->MakeResult<LeagueResultPanel>()->InitializeAsync(outcome);
   } else if (OpenClaim::Find(OpenClaim::LeagueResult).empty()) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_UNKNOWN).Forget();
   } else {
@@ -146,17 +150,10 @@ ModeResults::Rewards ModeResults::DefenceRewards() const {
   return rewards;
 }
 
-std::string ModeResults::ReasonOfMissing(const BattleOutcome& outcome) const {
-  if (outcome.IsClear) return "";
-  const std::string why = ReasonOfDefeat();
-  const auto level = LevelOf<DefenceBattleMaster>(*World());
-  if (!DefenceBattleMaster::Get(level->Key + 1)) return why;
-  return (why.empty() ? "" : why + "\n") +
-         Format("{0}: {1:N0}/{2:N0}", Localize::Get(E_Localize::DefenceNextLevelTip), outcome.Kills, level->ClearKill);
-}
-
 Task<> ModeResults::ShowDefenceResult() {
-  const int32_t level = LevelOf<DefenceBattleMaster>(*World())->Key, clearedBefore = User()->LastDefenceDungeon();
+  const auto level = LevelOf<DefenceBattleMaster>(*World());
+  const bool hasNext = bool(DefenceBattleMaster::Get(level->Key + 1));
+  const int32_t clearedBefore = User()->LastDefenceDungeon();
   const int64_t score = _battle->Score();
   const BattleOutcome outcome = DefenceResult();
   const Rewards rewards = Joined(DefenceRewards(), _battle->Tally().GetDropItems());
@@ -165,13 +162,22 @@ Task<> ModeResults::ShowDefenceResult() {
   New<UserLogUseCase>()->GetItem(E_LogEvent::DefenceResult, rewards, {World()->Master()->Index, score, outcome.Kills});
 
   outcome.Record(World());
-  const bool opensNext = User()->LastDefenceDungeon() > clearedBefore && DefenceBattleMaster::Get(level + 1);
+  const bool opensNext = hasNext && User()->LastDefenceDungeon() > clearedBefore;
   if (opensNext) ForgetChosenLevel("LastDefenceDungeon");
   _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
   co_await ScoreBoards::UpdateAsync();
   co_await _battle->SaveToCloud();
-  co_await ModePanels::ShowResultAsync(_ui->Panel(),
-                                       DefenceOutcome{score, ReasonOfMissing(outcome), rewards, opensNext});
+
+  const auto panel = _ui->Panel()->MakeResult<DefenceResultPanel>();
+  if (!outcome.IsClear) {
+    std::string reason = ReasonOfDefeat();
+    if (hasNext) {
+      AddLine(reason, Format("{0}: {1:N0}/{2:N0}", Localize::Get(E_Localize::DefenceNextLevelTip), outcome.Kills,
+                             level->ClearKill));
+    }
+    panel->TellReason(reason);
+  }
+  co_await panel->InitializeAsync(score, rewards, opensNext);
 }
 
 BattleOutcome ModeResults::NoDieResult() const {
@@ -204,8 +210,8 @@ Task<> ModeResults::ShowNoDieBossResult() {
   _battle->SaveRepositoryWithoutServer();  // what was won doesn't wait for the ranking
   co_await ScoreBoards::UpdateAsync();
   co_await _battle->SaveToCloud();
-  co_await ModePanels::ShowResultAsync(_ui->Panel(),
-                                       NoDieBossOutcome{outcome.Score, kills, level->ScoreFactor, rewards, opensNext});
+  co_await _ui->Panel()->MakeResult<NoDieBossResultPanel>()->InitializeAsync(outcome.Score, kills, level->ScoreFactor,
+                                                                             rewards, opensNext);
 }
 
 ModeResults::Rewards ModeResults::NoDieRewards() const {

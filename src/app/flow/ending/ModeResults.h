@@ -1,10 +1,10 @@
 #pragma once
 #include <optional>
 
-#include "app/flow/ending/ModePanels.h"
 #include "app/flow/ending/StageEnding.h"
 #include "domain/data/world/DataWorld.h"
 #include "master/mode/NoDieBossBattleMaster.h"
+#include "ui/modes/league/LeagueOutcome.h"
 
 /// Settles a battle of one of the scored modes: grants, records, tells the boards, saves, and shows the result.
 class ModeResults : public StageEnding {
@@ -37,9 +37,6 @@ private:
   Rewards DungeonRewards(bool isClear) const;
   BattleOutcome DefenceResult() const;
   Rewards DefenceRewards() const;
-  /// Why defending the gate ended before its goal, and how near the next level was, if there is one. Empty where the
-  /// goal was reached.
-  std::string ReasonOfMissing(const BattleOutcome& outcome) const;
   BattleOutcome NoDieResult() const;
   Rewards NoDieRewards() const;
   int32_t NoDieRunes(const NoDieBossBattleMaster& level) const;

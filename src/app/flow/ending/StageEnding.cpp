@@ -23,6 +23,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/session/SceneParam.h"
 #include "engine/core/Format.h"
+#include "engine/core/Lines.h"
 #include "engine/core/Waits.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_Localize.h"
@@ -138,10 +139,11 @@ Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
   const int32_t kills = isRush ? _battle->MonsterKill() : Kills();
   Handle<GameOverPanel> panel;
   if (isRush) {
-    auto rushOver = _ui->Panel()->MakeResult<BossRushOverPanel>();
-    const int32_t goal = Ascension::RushEnd();
-    if (World()->CurrentStage() < goal) rushOver->TellWhatItMissed(DataWorld::GetStageToWorld(goal));
-    panel = rushOver;
+    panel = _ui->Panel()->MakeResult<BossRushOverPanel>();
+    const int32_t end = Ascension::RushEnd();
+    const WorldStage goal = DataWorld::GetStageToWorld(end);
+    if (World()->CurrentStage() < end)
+      panel->TellReason(Format(Localize::Get("BossRushShortTip"), goal.World, goal.StageIndex));
   } else {
     panel = _ui->Panel()->MakeResult<GameOverPanel>();
     panel->TellReason(ReasonOfDefeat());
@@ -156,13 +158,14 @@ Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
 std::string StageEnding::ReasonOfDefeat() const {
   if (!Hero()->IsDie()) return Localize::Get("BattleTimeUp");
   auto& attacker = _battle->Tally().LastAttacker();
-  const std::string who = attacker ? Format(Localize::Get("GameOverAttackerFormat"), attacker->Name()) : "";
+  std::string reason = attacker ? Format(Localize::Get("GameOverAttackerFormat"), attacker->Name()) : "";
   auto boss = dynamic_cast<GoCharacterEnemy*>(FieldBoss().get());
-  const char* advice = nullptr;
-  if (boss && attacker == boss->Data()) advice = "GameOverMarks";
-  if (boss && boss->IsRaging()) advice = "GameOverRage";  // neither dodging nor endurance would have helped
-  if (!advice) return who;
-  return (who.empty() ? "" : who + "\n") + Localize::Get(advice);
+  if (boss && boss->IsRaging()) {
+    AddLine(reason, Localize::Get("GameOverRage"));  // neither dodging nor endurance would have helped
+  } else if (boss && attacker == boss->Data()) {
+    AddLine(reason, Localize::Get("GameOverMarks"));
+  }
+  return reason;
 }
 
 float StageEnding::RemainTimeOfRush() const { return std::max(0.0f, _battle->Clock().RemainTimeForBossRush()); }

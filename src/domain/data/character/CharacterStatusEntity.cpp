@@ -105,6 +105,16 @@ List<Ref<CharacterStatusEntity>> CharacterStatusEntityExtension::GetStatusEntiti
   return entries;
 }
 
+Ref<CharacterStatusEntity> CharacterStatusEntityExtension::GetMainEntity(const Ref<DataEquip>& equip) {
+  const auto stats = GetStatusEntities(equip);
+  if (stats.empty()) return nullptr;
+  auto isForSkills = [&](auto& stat) {
+    return stat->Type() == E_CharacterStatus::SkillDamage && stat->Value() > stats.First()->Value();
+  };
+  const auto skillDamage = stats.Find(isForSkills);  // what a staff is worn for
+  return skillDamage ? skillDamage : stats.First();
+}
+
 Ref<CharacterStatusEntity> CharacterStatusEntityExtension::GetStatusEntity(const Ref<DataCharacterHero>& data,
                                                                            E_CharacterStatus status) {
   using enum E_CharacterStatus;

@@ -43,6 +43,8 @@ private:
 struct CharacterStatusEntityExtension {
   /// The plain stats that a piece raises; its chances and its damage reduction are not among them.
   static List<Ref<CharacterStatusEntity>> GetStatusEntities(const Ref<DataEquip>& equip);
+  /// What a piece is worn for: its first stat, or the skill attack where that is higher. Null where it has none.
+  static Ref<CharacterStatusEntity> GetMainEntity(const Ref<DataEquip>& equip);
   /// Null for `Splash`.
   static Ref<CharacterStatusEntity> GetStatusEntity(const Ref<DataCharacterHero>& data, E_CharacterStatus status);
   static std::string GetName(E_CharacterStatus status);

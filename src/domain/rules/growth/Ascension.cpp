@@ -79,13 +79,11 @@ bool Ascension::BuysUpgrade(const Ref<UserDataModel>& user) {
                              [&](auto& upgrade) { return purse->CheckHasCount(upgrade->Data()->PayInfo()); });
 }
 
-int64_t Ascension::HeldStatusPoints() { return New<UserItemUseCase>()->GetModel(StatusPointItem())->Count(); }
-
-bool Ascension::BuysStatus() {
-  const int64_t held = HeldStatusPoints();
-  return HasStatusPoints() && held > GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusCheckNewCount) &&
-         New<UserAscendUpgradeUseCase>()->GetAllStatus().Find(
-             [held](auto& status) { return status->Data()->GetPrice(status->Level() + 1) <= held; });
+int64_t Ascension::StatusPointsToSpend() {
+  const int64_t held = New<UserItemUseCase>()->GetModel(StatusPointItem())->Count();
+  if (!HasStatusPoints() || held <= GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusCheckNewCount)) return 0;
+  const auto isPaid = [held](auto& status) { return status->Data()->GetPrice(status->Level() + 1) <= held; };
+  return New<UserAscendUpgradeUseCase>()->GetAllStatus().Find(isPaid) ? held : 0;
 }
 
 bool Ascension::PaysCoins() { return !AwaitsDifficulty() && !OpenAscension::Find().IsGivenUp; }

@@ -16,6 +16,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "domain/userdata/save/OpenClaim.h"
+#include "engine/core/Lines.h"
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
 #include "framework/network/RequestRecords.h"
@@ -36,8 +37,9 @@ std::vector<std::string> Claims() { return ProjectUtil::GetStringSplit(OpenClaim
 
 /// It reaches the device with the next save.
 void Add(const std::string& claim) {
-  const std::string earlier = OpenClaim::Find(OpenClaim::Coupon);
-  OpenClaim::Note(OpenClaim::Coupon, earlier + (earlier.empty() ? "" : "\n") + claim);
+  std::string claims = OpenClaim::Find(OpenClaim::Coupon);
+  AddLine(claims, claim);
+  OpenClaim::Note(OpenClaim::Coupon, claims);
 }
 
 void Drop(const std::string& claim) {

@@ -10,6 +10,7 @@
 #include "domain/data/skill/DataMainSkill.h"
 #include "domain/data/skill/ILinkEquip.h"
 #include "engine/core/Format.h"
+#include "engine/core/Lines.h"
 #include "framework/ui/ButtonClickEventHelper.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/EquipEnums.h"
@@ -89,7 +90,7 @@ void CharacterTimeEffectView::Clear() {
 
 std::string CharacterTimeEffectView::Words() const {
   std::string words;
-  for (auto& [key, bonus] : _bonuses) words += (words.empty() ? "" : "\n") + bonus.Icon->Words();
+  for (auto& [key, bonus] : _bonuses) AddLine(words, bonus.Icon->Words());
   return words;
 }
 

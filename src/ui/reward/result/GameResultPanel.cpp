@@ -72,16 +72,7 @@ Task<> GameOverPanel::InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardIt
   co_await WaitForDismissalAsync(autoClose);
 }
 
-void GameOverPanel::TellReason(const std::string& reason) {
-  UIExtension::SetActive(_reason, !reason.empty());
-  UIExtension::Set(_reason, reason);
-}
-
 void GameOverPanel::TellWaitingPicks(int32_t count) {
   UIExtension::SetActive(_waitingPicks, true);
   UIExtension::Set(_waitingPicks, Format(Localize::Get("GameOverPicksFormat"), count));
-}
-
-void BossRushOverPanel::TellWhatItMissed(WorldStage stage) {
-  UIExtension::Set(_tipText, Format(Localize::Get("BossRushShortTip"), stage.World, stage.StageIndex));
 }

@@ -5,7 +5,6 @@
 #include "ui/reward/result/ResultPanel.h"
 
 class DataWorld;
-struct WorldStage;
 
 /// The end of a battle: where it was fought, for how long, and what it has brought.
 class GameResultPanel : public ResultPanel {
@@ -42,23 +41,15 @@ public:
   /// Ends when it is dismissed. `progress` doesn't show.
   Task<> InitializeAsync(Ref<DataWorld> dataWorld, Rewards rewardItems, float playtime, int32_t kill, float progress,
                          bool autoClose);
-  /// Why the battle was lost. Nothing shows for an empty one.
-  void TellReason(const std::string& reason);
   /// Abilities that the hero could have had.
   void TellWaitingPicks(int32_t count);
 
-protected:
-  Handle<Text> _tipText;
-
 private:
-  Maybe<Text> _reason, _waitingPicks;
+  Handle<Text> _tipText;
+  Maybe<Text> _waitingPicks;
   std::string _sound = "se_lose";
-  FIELDS(_tipText, _reason, _waitingPicks, _sound)
+  FIELDS(_tipText, _waitingPicks, _sound)
 };
 
 /// The end of a boss rush. It always comes, and what counts is how far the rush has gone: so it is no defeat.
-class BossRushOverPanel : public GameOverPanel {
-public:
-  /// It has ended before this stage, to which it could have led.
-  void TellWhatItMissed(WorldStage stage);
-};
+class BossRushOverPanel : public GameOverPanel {};

@@ -25,11 +25,6 @@ Task<> ScoreResultPanel::ShowScoreAsync(int64_t score, std::string format, Rewar
   for (auto& cell : cells) cell->TreasureOpen();
 }
 
-void DefenceResultPanel::TellReason(const std::string& reason) {
-  UIExtension::SetActive(_reason, !reason.empty());
-  UIExtension::Set(_reason, reason);
-}
-
 Task<> DefenceResultPanel::InitializeAsync(int64_t score, Rewards rewardItems, bool openNextLevel) {
   co_await ShowScoreAsync(score, "{0}", rewardItems);
   if (openNextLevel) PopupExtension::ShowOk(App::Popup(), E_Localize::DefenceOpenNextLevel).Forget();

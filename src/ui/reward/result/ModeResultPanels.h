@@ -16,12 +16,7 @@ protected:
 
 /// Made by `PanelManager::MakeResult`.
 class DefenceResultPanel : public ScoreResultPanel {
-  Handle<Text> _reason;
-  FIELDS(_reason)
-
 public:
-  /// Why it wasn't more. Before `InitializeAsync`.
-  void TellReason(const std::string& reason);
   /// Ends when it is dismissed.
   Task<> InitializeAsync(int64_t score, Rewards rewardItems, bool openNextLevel);
 };

@@ -33,6 +33,8 @@ Task<ResultPanel::Cells> ResultPanel::FillAsync(Handle<Node> block, Handle<Rewar
   co_return cells;
 }
 
+void ResultPanel::TellReason(const std::string& reason) { UIExtension::SetOrHide(_reason, reason); }
+
 void ResultPanel::Begin() {
   GetNode().SetActive(true);
   BackKey::Register(_button);  // at once, so that the key never reaches the battle

@@ -14,6 +14,8 @@ class ResultPanel : public Component {
 public:
   /// Ends with the button, and where nobody is there any more to press it, but the automatic battle is on.
   static Task<> DismissedBy(Handle<Button> button);
+  /// Why the battle brought no more. Nothing shows for an empty one.
+  void TellReason(const std::string& reason);
 
 protected:
   using Rewards = List<Ref<DataRewardItem>>;
@@ -35,5 +37,6 @@ protected:
   Handle<AnimationClipPlayer> _animation;
   Handle<Button> _button;
   Handle<Text> _autoCloseTip;
-  FIELDS(_rewardRoot, _rewardTemplate, _animation, _button, _autoCloseTip)
+  Maybe<Text> _reason;
+  FIELDS(_rewardRoot, _rewardTemplate, _animation, _button, _autoCloseTip, _reason)
 };

@@ -5,10 +5,12 @@
 #include "base/device/FlashMemory.h"
 #include "base/screen/TutorialBox.h"
 #include "domain/TestRows.h"
+#include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/rules/growth/Ascension.h"
 #include "domain/rules/growth/ContentsControlManager.h"
+#include "domain/rules/growth/GearGrowth.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/rules/reward/TreasureGenerateSystem.h"
 #include "domain/session/PlaySession.h"
@@ -26,6 +28,7 @@
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "domain/userdata/treasure/UserTreasureRepository.h"
 #include "domain/userdata/treasure/UserTreasureUseCase.h"
+#include "engine/core/Format.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/input/Pointer.h"
@@ -116,7 +119,7 @@ TEST(OfflineRewardPopup, OnlyAWatchedAdvertOrTheClaimClosesIt) {
 
 TEST(DefeatAdvice, OffersWhatFitsThePlayerAndClosesByItselfInAutoBattle) {
   using enum DontGiveUpPopup::Route;
-  auto pick = [] { return DontGiveUpPopup::PickRoutes(PlaySession::CurrentUser(), PlaySession::CurrentHero()); };
+  auto pick = [] { return DontGiveUpPopup::Advise(PlaySession::CurrentUser(), PlaySession::CurrentHero()).Ways; };
   TestGame game;
   PlaySession::CurrentUser()->Saved().Coin = 0;
   EXPECT_THAT(pick(), testing::ElementsAre(Gacha));  // the others are still closed
@@ -146,7 +149,7 @@ TEST(DefeatAdvice, OffersWhatFitsThePlayerAndClosesByItselfInAutoBattle) {
   App::FlashMemory()->SetAutoBattle(true);
   auto window = game.Open<DontGiveUpPopup>(PlaySession::CurrentUser(), PlaySession::CurrentHero());
   PlaySession::CurrentUser()->UpdateCoin(4321);  // the battle goes on behind it
-  EXPECT_TRUE(game.Shows("points"));
+  EXPECT_TRUE(game.Shows("advice"));
   game.Back();
   game.Wait(3);
   EXPECT_EQ(game.TextOf("coin"), "4321");
@@ -186,14 +189,27 @@ TEST(DefeatAdvice, SpeaksOfWhatHelpsMostAndOnlyOfWhatCanBeHadNow) {
       PlaySession::CurrentHero()->GetEquip(E_EquipSlot::Weapon)->LevelUp();
     game.Open<DontGiveUpPopup>(user, PlaySession::CurrentHero());
     std::vector<std::string> words;
-    for (const char* line : {"wear", "gear", "points", "stats"}) {
-      if (game.Shows(line)) words.push_back(game.TextOf(line));
-    }
+    for (std::string line = "advice[0]"; game.Shows(line); line = Format("advice[{0}]", std::ssize(words)))
+      words.push_back(game.TextOf(line));
     const auto begins = [](auto& line, auto& words) { return line.starts_with(words); };
     EXPECT_TRUE(std::ranges::equal(words, wanted.Words, begins)) << testing::PrintToString(words);
-    EXPECT_EQ(game.Shows("upgrade"), wanted.Coins > 0 || game.Shows("wear"));
-    EXPECT_TRUE(game.Shows("ascend") || !(game.Shows("points") || game.Shows("stats")));
+    const auto speaksOf = [&](auto word) {
+      return std::ranges::any_of(words, [&](auto& line) { return line.contains(word); });
+    };
+    EXPECT_EQ(game.Shows("upgrade"), speaksOf("gear"));
+    EXPECT_TRUE(game.Shows("ascend") || !speaksOf("scen"));
   }
+}
+
+TEST(DefeatAdvice, KnowsThatLevelsWhichSkillsAddMakeNoLevelDearer) {
+  TestGame game;
+  const auto hero = PlaySession::CurrentHero();
+  for (auto& worn : hero->Equips()) {
+    if (worn) worn->DataEquip()->AddLevelByEquipSkill(50);
+  }
+  PlaySession::CurrentUser()->Saved().Coin = GearGrowth::PriceOfLevel(*hero->GetEquip(E_EquipSlot::Weapon));
+  EXPECT_THAT(DontGiveUpPopup::Advise(PlaySession::CurrentUser(), hero).Ways,
+              testing::Contains(DontGiveUpPopup::Route::EquipUpgrade));
 }
 
 TEST(DefeatAdvice, PointsAtTheSlotOfTheBetterPiece) {
