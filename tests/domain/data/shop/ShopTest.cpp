@@ -209,6 +209,30 @@ TEST(Shop, AnOfferIsCheaperByWhatItSaysAndNeverDearer) {
   }
 }
 
+TEST(Shop, APackHoldsTheGemsThatItsMoneyBuysAndMore) {
+  Player player;
+  const auto gemsIn = [](const Ref<ShopMaster>& row) {
+    const auto goods = RewardMaster::By<&RewardMaster::GroupKey>(row->TargetId);
+    const auto gems = goods.Find([](auto& good) { return good->ItemType == "PayGem"; });
+    EXPECT_TRUE(gems) << row->ShopId;
+    return gems ? gems->Count : 0;
+  };
+  int32_t packs = 0;
+  for (auto& pack : ShopMaster::GetList()) {
+    const bool isPack = pack->Type == "Package" || pack->Type == "Limited" || pack->Type == "Step";
+    if (!isPack || pack->Name == "No ads") continue;  // whose worth isn't in its gems
+    int64_t plain = 0;
+    for (auto& row : ShopMaster::GetList()) {
+      if (row->Type != "Gem" || row->price_value > pack->price_value) continue;
+      plain = std::max(plain, int64_t(gemsIn(row)) * pack->price_value / row->price_value);
+    }
+    EXPECT_GT(plain, 0) << pack->ShopId;
+    EXPECT_GE(gemsIn(pack), plain) << pack->ShopId;
+    ++packs;
+  }
+  EXPECT_GT(packs, 0);
+}
+
 TEST(Shop, EveryRowOfItsTablesReadsWellInEveryLanguage) {
   Player player;
   auto user = player.User();
