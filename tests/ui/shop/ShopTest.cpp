@@ -418,7 +418,7 @@ TEST(ShopWindow, APackageIsBoughtInItsTurnAndOnceAndACancelledOneGivesNothing) {
     if (game.Shows("ok")) game.Tap("ok");
   }
   game.TakeGoods();
-  EXPECT_EQ(game.User().PayGem(), gems + 600);
+  EXPECT_EQ(game.User().PayGem(), gems + 1100);
   game.Tap("regular/Weekly Pack");
   EXPECT_TRUE(game.Shows(Localize::Get(E_Localize::PackageLimitCountOver)));
   game.Tap("ok");
@@ -484,7 +484,7 @@ TEST(ShopWindow, ASecondTryFinishesAPaidPackageAndSellsNoOther) {
   game.Wait(1);
   ASSERT_FALSE(Scenes::FindFirst<DeviceSheet>()) << "the store asks for money again";
   game.TakeGoods();
-  EXPECT_EQ(game.User().PayGem(), gems + 600);
+  EXPECT_EQ(game.User().PayGem(), gems + 1100);
   EXPECT_EQ(game.User().GetPurchaseCount(4002), 1);
 }
 

@@ -24,6 +24,8 @@
 #include "master/define/ShopEnums.h"
 #include "master/growth/AccountSkillMaster.h"
 #include "master/item/RewardMaster.h"
+#include "master/mission/EventPassMaster.h"
+#include "master/mission/EventPassRewardMaster.h"
 #include "master/shop/BuffAdsMaster.h"
 #include "master/shop/MonthlyFeeMaster.h"
 #include "master/shop/PayMaster.h"
@@ -51,6 +53,25 @@ std::string PriceText(const List<Ref<DataItem>>& items) {
 
 bool IsWholeText(const std::string& text) {
   return !text.empty() && text != "None" && !text.starts_with('[') && !text.contains('{') && !text.contains("NaN");
+}
+
+int32_t CountIn(int32_t group, const std::string& type, int32_t id = 0) {
+  int32_t count = 0;
+  for (auto& good : RewardMaster::By<&RewardMaster::GroupKey>(group)) {
+    if (good->ItemType == type && (id == 0 || good->TargetId == id)) count += good->Count;
+  }
+  return count;
+}
+
+/// What so much money brings at the best rate of the plain gems that it can pay for.
+int32_t GemsFor(int32_t money) {
+  int64_t most = 0;
+  for (auto& row : ShopMaster::GetList()) {
+    if (row->Type != "Gem" || row->price_value > money) continue;
+    most = std::max(most, int64_t(CountIn(row->TargetId, "PayGem")) * money / row->price_value);
+  }
+  EXPECT_GT(most, 0) << money;
+  return int32_t(most);
 }
 }  // namespace
 
@@ -206,6 +227,35 @@ TEST(Shop, AnOfferIsCheaperByWhatItSaysAndNeverDearer) {
     const auto refill = RecoveryMaster::Get(sold->ItemType);
     if (refill) expectCheaper(refill->RecoveryGem, refill->RecoveryGemPoint);
     if (offer->DiscountRate > 0) EXPECT_GT(compared, before) << offer->id << " is sold nowhere else";
+  }
+}
+
+TEST(Shop, APackHoldsTheGemsThatItsMoneyBuysAndMore) {
+  Player player;
+  int32_t packs = 0;
+  for (auto& pack : ShopMaster::GetList()) {
+    const bool isPack = pack->Type == "Package" || pack->Type == "Limited" || pack->Type == "Step";
+    if (!isPack || pack->Name == "No ads") continue;  // whose worth isn't in its gems
+    EXPECT_GE(CountIn(pack->TargetId, "PayGem"), GemsFor(pack->price_value)) << pack->ShopId;
+    ++packs;
+  }
+  EXPECT_GT(packs, 0);
+}
+
+TEST(Shop, APassBringsMoreThanTheGemsThatItsMoneyBuys) {
+  Player player;
+  const int32_t chest = ShopMaster::Get(1003)->price_value / 30;
+  for (auto& pass : EventPassMaster::GetList()) {
+    int32_t first = 0, second = 0;
+    const auto worth = [&](int32_t reward) {
+      return CountIn(reward, "Gem") + chest * (CountIn(reward, "Item", 1001) + CountIn(reward, "Item", 1002));
+    };
+    for (auto& step : EventPassRewardMaster::By<&EventPassRewardMaster::GroupKey>(pass->Key)) {
+      first += worth(step->RewardGold);
+      second += worth(step->RewardGold2);
+    }
+    if (pass->ShopId) EXPECT_GT(first, GemsFor(ShopMaster::Get(pass->ShopId)->price_value)) << pass->Key;
+    if (pass->ShopId2) EXPECT_GT(second, GemsFor(ShopMaster::Get(pass->ShopId2)->price_value)) << pass->Key;
   }
 }
 
