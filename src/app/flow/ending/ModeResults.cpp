@@ -168,15 +168,13 @@ Task<> ModeResults::ShowDefenceResult() {
   co_await ScoreBoards::UpdateAsync();
   co_await _battle->SaveToCloud();
 
-  const auto panel = _ui->Panel()->MakeResult<DefenceResultPanel>();
-  if (!outcome.IsClear) {
-    std::string reason = ReasonOfDefeat();
-    if (hasNext) {
-      AddLine(reason, Format("{0}: {1:N0}/{2:N0}", Localize::Get(E_Localize::DefenceNextLevelTip), outcome.Kills,
-                             level->ClearKill));
-    }
-    panel->TellReason(reason);
+  std::string reason = outcome.IsClear ? "" : ReasonOfDefeat();
+  if (hasNext) {
+    AddLine(reason, Format("{0}: {1:N0}/{2:N0}", Localize::Get(E_Localize::DefenceNextLevelTip), outcome.Kills,
+                           level->ClearKill));
   }
+  const auto panel = _ui->Panel()->MakeResult<DefenceResultPanel>();
+  panel->TellReason(reason);
   co_await panel->InitializeAsync(score, rewards, opensNext);
 }
 
