@@ -58,6 +58,7 @@ void OnlinePlayer::BecomeAnother(const std::string& nick, const std::optional<Cr
   App::Firebase()->Auth()->SignOut();
   Run(account ? App::Platform().Account->SignInAsync(*account) : App::Firebase()->Auth()->SignInGuest());
   RaidLocalCacheSaveData::Delete();
+  User()->Saved().OpenIAP.Clear();
   CreateAccount(nick);
 }
 

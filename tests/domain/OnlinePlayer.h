@@ -29,8 +29,8 @@ public:
   std::string Uid() const;
   const SceneCounts& Scenes() const { return *_scenes; }
 
-  /// Another player with the same belongings takes over the device, outside any raid: a new guest, or whoever owns the
-  /// account.
+  /// Another player with the same belongings takes over the device, outside any raid and with no purchase under way: a
+  /// new guest, or whoever owns the account.
   void BecomeAnother(const std::string& nick, const std::optional<Credential>& account = {});
   /// The account logs in on another device, of which this one hears only through the database.
   void LogInElsewhere();

@@ -5,8 +5,12 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/session/DeviceManager.h"
+#include "domain/session/PlaySession.h"
 #include "domain/store/PurchaseDelivery.h"
 #include "domain/store/ReceiptCheck.h"
+#include "domain/userdata/account/AccountRecords.h"
+#include "domain/userdata/account/UserDataEntity.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/Format.h"
 #include "engine/core/Waits.h"
@@ -129,6 +133,7 @@ Task<bool> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPen
   auto verdict = Refused;
   try {
     if (product->HasReceipt) verdict = co_await ReceiptCheck::SendAsync(productId, transactionId);
+    PurchaseDelivery::NoteOpen(productId, transactionId, verdict == Unanswered);
     if (verdict == GivenElsewhere) _store->Confirm(product);
     if (verdict == NotOurs) _store->LeaveToOthers(product);
     if (verdict == Unanswered) PopupExtension::ShowOkText(App::Popup(), Localize::Get("PurchaseDelayed")).Forget();
@@ -175,6 +180,12 @@ List<Ref<StoreProduct>> IAPManager::PendingProducts() const {
 }
 
 Task<bool> IAPManager::CheckPendingProductAsync() {
+  for (auto& open : PlaySession::CurrentUser()->Saved().OpenIAP) {
+    const auto product = GetProduct(open->Key);
+    if (!product || product->HasReceipt) continue;
+    product->TransactionId = open->Tid;  // paid on another device
+    product->HasReceipt = true;
+  }
   const auto pending = PendingProducts();
   if (pending.empty()) co_return true;
 
@@ -203,6 +214,7 @@ void IAPManager::ForceConfirmPendingProduct() {
       platform->CrashReports->Log(UserAccount::Instance()->Uid + " : " + product->Id);
     }
   }
+  PlaySession::CurrentUser()->Saved().OpenIAP.Clear();
   ClearAllPendingPurchase();
 }
 

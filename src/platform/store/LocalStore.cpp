@@ -102,6 +102,7 @@ void LocalStore::Confirm(const Ref<StoreProduct>& product) {
 void LocalStore::LeaveToOthers(const Ref<StoreProduct>& product) {
   product->HasReceipt = false;
   auto receipt = _receipts[product->TransactionId];
+  if (receipt.IsNull()) return;
   receipt.Ensure("NotOf").Ensure(_buyer) = true;
   if (!SetReceipt(product->TransactionId, std::move(receipt)))
     LogWarning("the purchase of " + product->Id + " will come again");

@@ -149,6 +149,22 @@ TEST_F(Purchases, OneThatTheServerMissedIsFinishedBeforeTheNext) {
   EXPECT_FALSE(IsOpenAtStore());
 }
 
+TEST_F(Purchases, OneThatTheServerMissedIsGivenOnceAlsoWhereThePlayerGoesOnElsewhere) {
+  Start();
+  player.StopServer();
+  EXPECT_FALSE(Buy().first);
+  player.StartServer();
+  const std::string here = receipts;
+  for (auto& device : {here + ".tablet", here}) {
+    receipts = device;
+    player.Reload();
+    Start();
+    player.Run(App::IAP()->CheckPendingProductAsync());
+    EXPECT_EQ(player.User()->PayGem(), first) << device;
+    EXPECT_FALSE(IsOpenAtStore()) << device;
+  }
+}
+
 TEST_F(Purchases, OneThatIsPaidAfterALoginElsewhereIsGivenAtTheNextLogin) {
   Start();
   App::Device()->Initialize(player.Db());
