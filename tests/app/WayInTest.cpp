@@ -24,6 +24,7 @@
 #include "domain/rules/reward/BattleOutcome.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
+#include "domain/store/PurchaseDelivery.h"
 #include "domain/userdata/account/AccountRecords.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -629,11 +630,12 @@ TEST_F(WayIn, AServerThatHasForgottenThePlayerLeavesThemTheirSave) {
   game.TakeErrors();
 }
 
-TEST_F(WayIn, AForgottenPlayerKeepsTheSaveAlsoWhereTheAnswerToTheNewAccountIsLost) {
+TEST_F(WayIn, AForgottenPlayerKeepsSaveAndOpenPurchaseAlsoWhereTheAnswerToTheNewAccountIsLost) {
   for (bool isKilled : {false, true}) {
     SCOPED_TRACE(isKilled);
     TestGame game({.Start = Starts::NewGame});
     WaitForArrival(game);
+    PurchaseDelivery::NoteOpen(New<DataShop>(3001)->PurchaseKey(), "paid", true);
     App::Repository()->User()->Get()->FreeGem = 4321;
     New<RepositoryStoreLocal>()->UpdateWithSave();
     game.Restart({}, [](Driver& title) {
@@ -657,6 +659,7 @@ TEST_F(WayIn, AForgottenPlayerKeepsTheSaveAlsoWhereTheAnswerToTheNewAccountIsLos
     game.Restart({}, Starts::NewGame);
     WaitForArrival(game);
     EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 4321);
+    EXPECT_GT(PlaySession::CurrentUser()->PayGem(), 0);
     game.TakeErrors();
   }
 }

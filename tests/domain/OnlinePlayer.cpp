@@ -10,6 +10,7 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "framework/popup/PopupManager.h"
+#include "platform/Platform.h"
 #include "services/Client.h"
 
 namespace {
@@ -53,10 +54,11 @@ void OnlinePlayer::CreateAccount(const std::string& nick) {
   Run(New<DB_DeviceCheckUseCase>()->Stamp(Run(LogInOn(account->Device))->Session));
 }
 
-void OnlinePlayer::BecomeAnother(const std::string& nick) {
+void OnlinePlayer::BecomeAnother(const std::string& nick, const std::optional<Credential>& account) {
   App::Firebase()->Auth()->SignOut();
-  Run(App::Firebase()->Auth()->SignInGuest());
+  Run(account ? App::Platform().Account->SignInAsync(*account) : App::Firebase()->Auth()->SignInGuest());
   RaidLocalCacheSaveData::Delete();
+  User()->Saved().OpenIAP.Clear();
   CreateAccount(nick);
 }
 

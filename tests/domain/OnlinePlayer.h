@@ -2,6 +2,7 @@
 #include "domain/Player.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/ports/IScenes.h"
+#include "platform/account/Credential.h"
 
 /// A guest named Ann who has an account on server 1, is logged in and has the remote settings; and the operator of that
 /// server.
@@ -28,8 +29,9 @@ public:
   std::string Uid() const;
   const SceneCounts& Scenes() const { return *_scenes; }
 
-  /// A new guest with the same belongings takes over the device, outside any raid.
-  void BecomeAnother(const std::string& nick);
+  /// Another player with the same belongings takes over the device, outside any raid and with no purchase under way: a
+  /// new guest, or whoever owns the account.
+  void BecomeAnother(const std::string& nick, const std::optional<Credential>& account = {});
   /// The account logs in on another device, of which this one hears only through the database.
   void LogInElsewhere();
   /// Waits for a dialog that no earlier call has given, and until it is closed. Gives its texts.

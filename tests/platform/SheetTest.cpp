@@ -94,16 +94,16 @@ TEST_F(SheetTest, AnAccountIsTypedOrDeclined) {
 
 TEST_F(SheetTest, APurchaseStaysUntilItIsConfirmed) {
   std::vector<std::string> heard;
-  auto open = [&] {
+  auto open = [&](const char* buyer) {
     auto store = New<LocalStore>(folder / "receipts.json", [](auto& id) { return id == "none" ? 0 : 1200; });
     store->OnPurchase().Subscribe(store.get(), [&](const Ref<StoreProduct>& product) { heard.push_back(product->Id); });
     store->OnFailure().Subscribe(store.get(), [&](const PurchaseFailure& failure) {
       heard.push_back(failure.ProductId + " " + ToText(failure.Reason));
     });
-    store->StartAsync({"gem", "gem", "none", "box"}).Forget();
+    store->StartAsync({"gem", "gem", "none", "box"}, buyer).Forget();
     return store;
   };
-  auto store = open();
+  auto store = open("Ann");
   ASSERT_EQ(store->Products().size(), 2u);
   auto gem = store->Products()[0];
   EXPECT_EQ(gem->PriceText, "₩1,200");
@@ -119,13 +119,14 @@ TEST_F(SheetTest, APurchaseStaysUntilItIsConfirmed) {
   EXPECT_THAT(heard, ElementsAre("gem UserCancelled", "gem UserCancelled", "gem", "gem ExistingPurchasePending"));
   std::string transaction = gem->TransactionId;
 
-  store = open();
+  EXPECT_FALSE(open("Bo")->Products()[0]->HasReceipt);
+  store = open("Ann");
   gem = store->Products()[0];
   EXPECT_TRUE(gem->HasReceipt);
   EXPECT_EQ(gem->TransactionId, transaction);
   EXPECT_FALSE(store->Products()[1]->HasReceipt);
   store->Confirm(gem);
   EXPECT_EQ(gem->TransactionId, transaction);  // for the purchase log
-  EXPECT_FALSE(open()->Products()[0]->HasReceipt);
+  EXPECT_FALSE(open("Ann")->Products()[0]->HasReceipt);
   EXPECT_THAT(errors, ElementsAre());
 }

@@ -5,12 +5,17 @@
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
 #include "domain/session/DeviceManager.h"
+#include "domain/session/PlaySession.h"
 #include "domain/store/PurchaseDelivery.h"
 #include "domain/store/ReceiptCheck.h"
+#include "domain/userdata/account/AccountRecords.h"
+#include "domain/userdata/account/UserDataEntity.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/log/UserLogUseCase.h"
 #include "engine/core/Format.h"
 #include "engine/core/Waits.h"
 #include "framework/input/InputBlockController.h"
+#include "framework/network/Request.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -22,6 +27,9 @@
 
 namespace {
 constexpr float StoreStartSeconds = 8;
+
+/// Goods belong to the player's save on the game server where they were bought.
+std::string Buyer() { return Format("{0}/{1}", Request::GetCommonRequest()->Server, UserAccount::Instance()->Uid); }
 
 bool LogsPurchaseDetails() { return GlobalConfigMaster::GetInt(E_GlobalConfig::PurchaseLogDetail) == 1; }
 }  // namespace
@@ -47,7 +55,7 @@ Task<bool> IAPManager::InitializeAsync(List<std::string> productIds, std::functi
 Task<> IAPManager::StartStoreAsync(List<std::string> productIds) {
   try {
     if (!_store) throw PlatformError("the device has no store");
-    co_await _store->StartAsync(productIds.Items());
+    co_await _store->StartAsync(productIds.Items(), Buyer());
   } catch (const PlatformError& error) {
     if (LogsPurchaseDetails()) {
       New<UserLogUseCase>()->Log(E_LogEvent::PurchaseInitFail,
@@ -61,11 +69,7 @@ Task<> IAPManager::StartStoreAsync(List<std::string> productIds) {
 void IAPManager::OnInitialized() {
   _isInitialized = true;
   _dicProducts.Clear();
-  _pendingProductDictionary.Clear();  // the store knows best, and may have made its products anew
-  for (auto& product : _store->Products()) {
-    if (product->HasReceipt && !product->TransactionId.empty()) _pendingProductDictionary.Set(product->Id, product);
-    _dicProducts.Add(product->Id, product);
-  }
+  for (auto& product : _store->Products()) _dicProducts.Add(product->Id, product);
   EndInitialize(true);
 }
 
@@ -77,7 +81,7 @@ void IAPManager::EndInitialize(bool isReady) {
 Task<> IAPManager::PurchaseAsync(std::string productId) {
   if (productId.empty() || !_isInitialized) co_return Fail(productId);
   // Nobody is asked for more money while what they have paid for can't come.
-  if (!_pendingProductDictionary.empty() && !co_await FinishPendingBeforeAsync(productId)) co_return Fail(productId);
+  if (!PendingProducts().empty() && !co_await FinishPendingBeforeAsync(productId)) co_return Fail(productId);
 
   auto product = _purchasingProduct = GetProduct(productId);
   if (!product) co_return Fail(productId);
@@ -107,11 +111,7 @@ Task<bool> IAPManager::FinishPendingBeforeAsync(std::string productId) {
 
 void IAPManager::ProcessPurchase(const Ref<StoreProduct>& product) {
   New<UserLogUseCase>()->Log(E_LogEvent::PurchaseSuccess, product->Id);
-  if (product == _purchasingProduct) {
-    OnSendReceiptAsync(product, false).Forget();
-  } else {
-    _pendingProductDictionary.Set(product->Id, product);
-  }
+  if (product == _purchasingProduct) OnSendReceiptAsync(product, false).Forget();
 }
 
 void IAPManager::OnPurchaseFailed(const PurchaseFailure& failure) {
@@ -133,8 +133,9 @@ Task<bool> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPen
   auto verdict = Refused;
   try {
     if (product->HasReceipt) verdict = co_await ReceiptCheck::SendAsync(productId, transactionId);
-    if (verdict != Refused) _pendingProductDictionary.Set(productId, product);  // owed until it is confirmed
-    if (verdict == GivenElsewhere) Confirm(product);
+    PurchaseDelivery::NoteOpen(productId, transactionId, verdict == Unanswered);
+    if (verdict == GivenElsewhere) _store->Confirm(product);
+    if (verdict == NotOurs) _store->LeaveToOthers(product);
     if (verdict == Unanswered) PopupExtension::ShowOkText(App::Popup(), Localize::Get("PurchaseDelayed")).Forget();
     isAccepted = verdict == Accepted && !App::Device()->HasEnded();  // else the next login gives it
     if (isAccepted) {
@@ -142,7 +143,7 @@ Task<bool> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPen
         _given.Set(transactionId, PurchaseDelivery::Give(productId, transactionId, wasPending));
       }
       isGiven = true;
-      if (co_await PurchaseDelivery::SaveAsync()) Confirm(product);
+      if (co_await PurchaseDelivery::SaveAsync()) _store->Confirm(product);
     }
   } catch (const Cancelled&) {  // a change of scene has closed the word of a failed save
     isCutShort = true;
@@ -161,33 +162,39 @@ Task<bool> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPen
   co_return verdict != Unanswered;
 }
 
-void IAPManager::Confirm(Ref<StoreProduct> product) {
-  _store->Confirm(product);
-  _pendingProductDictionary.Remove(product->Id);
-}
-
 void IAPManager::Fail(const std::string& productId) {
   _subjectPurchaseFail.Send(productId);
   if (_onError) _onError();
 }
 
 bool IAPManager::IsPendingProduct(const Ref<StoreProduct>& product) const {
-  return product && _pendingProductDictionary.Contains(product->Id);
+  return product && product != _purchasingProduct && product->HasReceipt && !product->TransactionId.empty();
+}
+
+List<Ref<StoreProduct>> IAPManager::PendingProducts() const {
+  List<Ref<StoreProduct>> pending;
+  for (auto& [id, product] : _dicProducts) {
+    if (IsPendingProduct(product)) pending.Add(product);
+  }
+  return pending;
 }
 
 Task<bool> IAPManager::CheckPendingProductAsync() {
-  for (auto& [id, product] : _pendingProductDictionary.Copy()) {
-    if (product->TransactionId.empty() || !product->HasReceipt) _pendingProductDictionary.Remove(id);
+  for (auto& open : PlaySession::CurrentUser()->Saved().OpenIAP) {
+    const auto product = GetProduct(open->Key);
+    if (!product || product->HasReceipt) continue;
+    product->TransactionId = open->Tid;  // paid on another device
+    product->HasReceipt = true;
   }
-  if (_pendingProductDictionary.empty()) co_return true;
+  const auto pending = PendingProducts();
+  if (pending.empty()) co_return true;
 
   // What the save holds already, from here or from another device, is only closed at the store.
-  const bool isOwed = std::ranges::any_of(_pendingProductDictionary, [](auto& pending) {
-    return !PurchaseDelivery::IsGiven(pending.second->TransactionId);
-  });
+  const bool isOwed =
+      std::ranges::any_of(pending, [](auto& product) { return !PurchaseDelivery::IsGiven(product->TransactionId); });
   if (isOwed) co_await PopupExtension::ShowOk(App::Popup(), E_Localize::PurchasePendingProcess);
   bool isAnswered = true;
-  for (auto& [id, product] : _pendingProductDictionary.Copy()) {
+  for (auto& product : pending) {
     std::string transactionId = product->TransactionId;
     bool wasOwed = !PurchaseDelivery::IsGiven(transactionId);
     BlockInput();
@@ -197,21 +204,22 @@ Task<bool> IAPManager::CheckPendingProductAsync() {
       PopupExtension::ShowOk(App::Popup(), E_Localize::PurchasePendingComplete).Forget();
     }
   }
-  if (!_pendingProductDictionary.empty() && _onError) _onError();
+  if (!PendingProducts().empty() && _onError) _onError();
   co_return isAnswered;
 }
 
 void IAPManager::ForceConfirmPendingProduct() {
   if (Platform* platform = App::Firebase()->Platform()) {
-    for (auto& [id, product] : _pendingProductDictionary) {
-      platform->CrashReports->Log(UserAccount::Instance()->Uid + " : " + id);
+    for (auto& product : PendingProducts()) {
+      platform->CrashReports->Log(UserAccount::Instance()->Uid + " : " + product->Id);
     }
   }
+  PlaySession::CurrentUser()->Saved().OpenIAP.Clear();
   ClearAllPendingPurchase();
 }
 
 void IAPManager::ClearAllPendingPurchase() {
-  for (auto& [id, product] : _pendingProductDictionary.Copy()) Confirm(product);
+  for (auto& product : PendingProducts()) _store->Confirm(product);
 }
 
 void IAPManager::BlockInput() {

@@ -39,6 +39,7 @@ public:
   /// What a transaction of this run has given; empty for any other.
   List<Ref<DataRewardItem>> RewardsOf(const std::string& transactionId) const { return _given.Get(transactionId); }
 
+  /// Paid and not confirmed, and not just being bought.
   bool IsPendingProduct(const Ref<StoreProduct>& product) const;
   /// Finishes the purchases that were paid and never confirmed, and tells the player. It needs the player's save. False
   /// where the game server doesn't answer.
@@ -58,14 +59,14 @@ private:
   // Both tell whether the game server answers.
   Task<bool> FinishPendingBeforeAsync(std::string productId);
   Task<bool> OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending);
-  void Confirm(Ref<StoreProduct> product);
+  List<Ref<StoreProduct>> PendingProducts() const;
   void Fail(const std::string& productId);
   void BlockInput();
   void ReleaseInput();
 
   Ref<Store> _store;
   bool _isEditor, _isInitialized = false;
-  Map<std::string, Ref<StoreProduct>> _dicProducts, _pendingProductDictionary;
+  Map<std::string, Ref<StoreProduct>> _dicProducts;
   Ref<StoreProduct> _purchasingProduct;
   /// About to be bought: the end of an earlier purchase of it must not be taken for that of the new one.
   std::string _awaitedProductId;

@@ -81,6 +81,18 @@ List<Ref<DataRewardItem>> PurchaseDelivery::Give(const std::string& productId, c
   return GiveGoods(*row, purchase, wasPending ? E_LogEvent::ShopPurchasePending : E_LogEvent::ShopPurchase);
 }
 
+void PurchaseDelivery::NoteOpen(const std::string& productId, const std::string& transactionId, bool isOpen) {
+  const auto user = PlaySession::CurrentUser();
+  auto& notes = user->Saved().OpenIAP;
+  notes.RemoveIf([&](auto& note) { return note->Tid == transactionId; });
+  if (isOpen) {
+    notes.Add(New<PurchaseLog>());
+    notes.Last()->Key = productId;
+    notes.Last()->Tid = transactionId;
+  }
+  New<UserDataUseCase>()->Update(user);
+}
+
 List<Ref<PurchaseLog>> PurchaseDelivery::OnlyIn(const UserDataEntity& save, const UserDataEntity& than, int32_t after) {
   const auto others = AllPurchases(than);
   return AllPurchases(save).Where([&](auto& purchase) {

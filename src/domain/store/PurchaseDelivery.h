@@ -23,6 +23,10 @@ struct PurchaseDelivery {
   /// Gives what comes at once with the monthly pass that this row sells, if it sells one. `Give` ends with it.
   static List<Ref<DataRewardItem>> GivePassPresents(const ShopMaster& row);
 
+  /// Notes in the save whether the server has yet to check a purchase: the player may go on with another device, whose
+  /// store knows nothing of it.
+  static void NoteOpen(const std::string& productId, const std::string& transactionId, bool isOpen);
+
   // A player who goes on with one of two saves has paid for what the other one has brought, too.
 
   /// What only the first has brought, or owes, after this `PlayTime`. What is older has been in both, and an operator

@@ -81,7 +81,7 @@ Task<ReceiptCheck::Verdict> ReceiptCheck::SendAsync(std::string productId, std::
   bool isOwn = answer->Code == ReceiptIsKnown && answer->Product && answer->Product->transactionId == transactionId;
   if (answer->Code > 0 && !isOwn) {
     ReportRefusal(answer->Code, log);
-    co_return Verdict::Refused;
+    co_return answer->Code == ReceiptIsKnown ? Verdict::NotOurs : Verdict::Refused;
   }
   std::string accepted = answer->Product ? answer->Product->productId : "";
   log += " " + accepted;

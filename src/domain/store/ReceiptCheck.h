@@ -8,6 +8,7 @@ struct ReceiptCheck {
   enum class Verdict {
     Accepted,        ///< Also where the server has it from this player already.
     GivenElsewhere,  ///< On another game server: all that is left is to close it at the store.
+    NotOurs,         ///< Another player has paid, or the goods belong to another game server.
     Refused,
     Unanswered
   };

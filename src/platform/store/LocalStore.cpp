@@ -1,6 +1,7 @@
 #include "platform/store/LocalStore.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
@@ -10,14 +11,36 @@
 #include "platform/PlatformError.h"
 #include "platform/device/DeviceSheet.h"
 
+namespace {
+/// Older versions noted the transaction of each product, and not who has bought it.
+JsonValue ReadReceipts(const std::string& text) {
+  JsonValue saved = JsonValue::Read(text), receipts = JsonValue::Members{};
+  auto* entries = saved.As<JsonValue::Members>();
+  if (!entries) throw DataError("no receipts");
+  for (auto& [key, entry] : *entries) {
+    if (auto* transaction = entry.As<std::string>()) {
+      receipts.Ensure(*transaction).Ensure("Product") = key;
+    } else {
+      receipts.Ensure(key) = std::move(entry);
+    }
+  }
+  return receipts;
+}
+
+bool IsFor(const std::string& buyer, const JsonValue& receipt) {
+  return receipt["Buyer"].IsNull() ? receipt["NotOf"][buyer].IsNull() : receipt["Buyer"].ToString() == buyer;
+}
+}  // namespace
+
 LocalStore::LocalStore(std::string file, std::function<int64_t(const std::string&)> price)
     : _file(std::move(file)), _price(std::move(price)) {}
 
-Task<> LocalStore::StartAsync(std::vector<std::string> productIds) {
+Task<> LocalStore::StartAsync(std::vector<std::string> productIds, std::string buyer) {
+  _buyer = std::move(buyer);
   _receipts = JsonValue::Members{};
   auto isWhole = [this](const std::string& text) {
     try {
-      _receipts = JsonValue::Read(text);
+      _receipts = ReadReceipts(text);
       return true;
     } catch (const DataError&) {
       return false;
@@ -25,20 +48,21 @@ Task<> LocalStore::StartAsync(std::vector<std::string> productIds) {
   };
   if (!Files::ReadTwin(_file, isWhole) && Files::Exists(_file)) throw PlatformError("the receipts are damaged");
   // What was paid for comes until it is confirmed, whether it is still sold or not.
-  if (auto* owed = _receipts.As<JsonValue::Members>()) {
-    for (auto& [id, transaction] : *owed) productIds.push_back(id);
+  std::map<std::string, std::string> owed;  // transactions by product
+  for (auto& [transaction, receipt] : *_receipts.As<JsonValue::Members>()) {
+    if (IsFor(_buyer, receipt)) owed[productIds.emplace_back(receipt["Product"].ToString())] = transaction;
   }
   _products.clear();
   for (auto& id : productIds) {
     const int64_t price = _price(id);
-    if (price <= 0 && _receipts[id].IsNull()) continue;
+    if (price <= 0 && !owed.contains(id)) continue;
     if (std::ranges::count(_products, id, [](auto& product) { return product->Id; }) > 0) continue;
     auto product = New<StoreProduct>();
     product->Id = id;
     product->Price = double(price);
     product->PriceText = Format("₩{0:N0}", price);
     product->Currency = "KRW";
-    product->TransactionId = _receipts[id].ToString();
+    product->TransactionId = owed[id];
     product->HasReceipt = !product->TransactionId.empty();
     _products.push_back(product);
   }
@@ -63,7 +87,8 @@ Task<> LocalStore::AskAsync(Ref<StoreProduct> product) {
   if (product->HasReceipt) co_return fail(PurchaseError::ExistingPurchasePending);  // two questions at once
 
   std::string transaction = "local-" + Ciphers::ToHex(Ciphers::RandomBytes(12));
-  if (!SetReceipt(product->Id, transaction)) co_return fail(PurchaseError::StoreUnavailable);
+  if (!SetReceipt(transaction, JsonValue::Members{{"Product", product->Id}, {"Buyer", _buyer}}))
+    co_return fail(PurchaseError::StoreUnavailable);
   product->TransactionId = transaction;
   product->HasReceipt = true;
   _subjectPurchase.Send(product);
@@ -71,15 +96,24 @@ Task<> LocalStore::AskAsync(Ref<StoreProduct> product) {
 
 void LocalStore::Confirm(const Ref<StoreProduct>& product) {
   product->HasReceipt = false;
-  if (!SetReceipt(product->Id, {})) LogWarning("the purchase of " + product->Id + " will come again");
+  if (!SetReceipt(product->TransactionId, {})) LogWarning("the purchase of " + product->Id + " will come again");
 }
 
-bool LocalStore::SetReceipt(const std::string& productId, JsonValue transaction) {
+void LocalStore::LeaveToOthers(const Ref<StoreProduct>& product) {
+  product->HasReceipt = false;
+  auto receipt = _receipts[product->TransactionId];
+  if (receipt.IsNull()) return;
+  receipt.Ensure("NotOf").Ensure(_buyer) = true;
+  if (!SetReceipt(product->TransactionId, std::move(receipt)))
+    LogWarning("the purchase of " + product->Id + " will come again");
+}
+
+bool LocalStore::SetReceipt(const std::string& transaction, JsonValue receipt) {
   auto receipts = _receipts;
-  if (transaction.IsNull()) {
-    receipts.Remove(productId);
+  if (receipt.IsNull()) {
+    receipts.Remove(transaction);
   } else {
-    receipts.Ensure(productId) = std::move(transaction);
+    receipts.Ensure(transaction) = std::move(receipt);
   }
   if (!Files::WriteTwin(_file, receipts.Write(true))) return false;
   _receipts = std::move(receipts);

@@ -26,9 +26,10 @@ struct PurchaseFailure {
 /// paid for and didn't get is found at the next start as a product with a receipt.
 class Store : public Object {
 public:
-  /// With the ids of all that can be bought again and again. Throws a `PlatformError` where there is no store; may take
-  /// as long as it likes.
-  virtual Task<> StartAsync(std::vector<std::string> productIds) = 0;
+  /// With the ids of all that can be bought again and again, and that by which the game knows who buys. What other
+  /// buyers have left open waits for them, and keeps nobody from buying. Throws a `PlatformError` where there is no
+  /// store; may take as long as it likes.
+  virtual Task<> StartAsync(std::vector<std::string> productIds, std::string buyer) = 0;
   /// Empty before the start.
   virtual const std::vector<Ref<StoreProduct>>& Products() const = 0;
 
@@ -36,6 +37,8 @@ public:
   virtual void Purchase(const Ref<StoreProduct>& product) = 0;
   /// The player has got what was bought.
   virtual void Confirm(const Ref<StoreProduct>& product) = 0;
+  /// Another buyer has paid. This one doesn't find the purchase again, and can make one of their own.
+  virtual void LeaveToOthers(const Ref<StoreProduct>& product) = 0;
 
   Observable<Ref<StoreProduct>>& OnPurchase() { return _subjectPurchase; }
   Observable<PurchaseFailure>& OnFailure() { return _subjectFailure; }

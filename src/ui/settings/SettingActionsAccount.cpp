@@ -11,6 +11,7 @@
 #include "domain/cloud/report/SDKFirebaseEvent.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/ports/IScenes.h"
+#include "domain/store/IAPManager.h"
 #include "domain/userdata/log/UserLogRepository.h"
 #include "engine/data/Preferences.h"
 #include "engine/ui/paint/Sprite.h"
@@ -53,6 +54,7 @@ void ForgetThePlayer() {
   for (auto& [key, value] : kept) store.SetInt(key, value);
   OptionSaveData::Instance()->Save();
   App::LogRepository()->Clear();
+  App::IAP()->ClearAllPendingPurchase();
   App::ReadDeviceNotes();
   UserAccount::Refresh();
 }

@@ -824,10 +824,18 @@ TEST(Leaving, WhatHadNoAnswerIsFinishedOnTheOtherDevice) {
   const std::string victory = "5 1 1 300 rival";
   OpenClaim::Note(OpenClaim::Coupon, "5 WELCOME1");
   OpenClaim::Note(OpenClaim::LeagueResult, victory);
+  PurchaseDelivery::NoteOpen(New<DataShop>(3001)->PurchaseKey(), "paid", true);
   game.PutAway();
   game.TakeDevice("tablet");
-  game.Restart({}, SignIn);
-  EXPECT_EQ(game.User().Gem(), gems + 60);
+  game.Restart({}, [](Driver& title) {
+    Starts::Title(title);
+    title.TapAndGo("google");
+    Starts::GiveAccount(title, email, password);
+    Confirm(title, E_Localize::PurchasePendingProcess);
+    Starts::WaitForBattle(title);
+  });
+  EXPECT_GT(game.User().PayGem(), 0);
+  EXPECT_EQ(game.User().Gem(), gems + 60 + game.User().PayGem());
   EXPECT_EQ(OpenClaim::Find(OpenClaim::LeagueResult), victory);
 }
 

@@ -20,6 +20,7 @@
 #include "master/define/E_Localize.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
+#include "platform/Platform.h"
 #include "platform/device/DeviceSheet.h"
 #include "platform/store/LocalStore.h"
 
@@ -58,9 +59,9 @@ struct Purchases : testing::Test {
 /// A device's store that answers when the test lets it.
 struct SlowStore : LocalStore {
   using LocalStore::LocalStore;
-  Task<> StartAsync(std::vector<std::string> productIds) override {
+  Task<> StartAsync(std::vector<std::string> productIds, std::string buyer) override {
     co_await Answer;
-    co_await LocalStore::StartAsync(productIds);
+    co_await LocalStore::StartAsync(productIds, buyer);
   }
   Completion<> Answer;
 };
@@ -148,6 +149,22 @@ TEST_F(Purchases, OneThatTheServerMissedIsFinishedBeforeTheNext) {
   EXPECT_FALSE(IsOpenAtStore());
 }
 
+TEST_F(Purchases, OneThatTheServerMissedIsGivenOnceAlsoWhereThePlayerGoesOnElsewhere) {
+  Start();
+  player.StopServer();
+  EXPECT_FALSE(Buy().first);
+  player.StartServer();
+  const std::string here = receipts;
+  for (auto& device : {here + ".tablet", here}) {
+    receipts = device;
+    player.Reload();
+    Start();
+    player.Run(App::IAP()->CheckPendingProductAsync());
+    EXPECT_EQ(player.User()->PayGem(), first) << device;
+    EXPECT_FALSE(IsOpenAtStore()) << device;
+  }
+}
+
 TEST_F(Purchases, OneThatIsPaidAfterALoginElsewhereIsGivenAtTheNextLogin) {
   Start();
   App::Device()->Initialize(player.Db());
@@ -180,19 +197,38 @@ TEST_F(Purchases, OneThatTheShopNoLongerKnowsLeadsToSupportAndComesOnceItIsBack)
   EXPECT_FALSE(IsOpenAtStore());
 }
 
-TEST_F(Purchases, TheReceiptOfAnotherPlayerGivesNothing) {
-  player.Run(ReceiptCheck::SendAsync(key, "paid-by-ann"));
-  player.BecomeAnother("Bo");
-  LeavePaid("paid-by-ann");
-  Start();
-  player.Run(App::IAP()->CheckPendingProductAsync());
-  player.NextDialog();
-  EXPECT_THAT(player.NextDialog(), testing::HasSubstr(Localize::GetWithArgs(E_Localize::PurchaseErrorAlreadyExist, 1)));
-  EXPECT_TRUE(IsOpenAtStore());
+TEST_F(Purchases, OneThatIsLeftOpenWaitsForWhoHasPaidAndKeepsNobodyElseFromBuying) {
+  const Credential ann{.Email = "ann@example.org", .Secret = "her password"};
+  enum Kind { Unseen, SeenByTheServer, OfAnOlderVersion };  // that one didn't note who has paid
+  for (Kind kind : {Unseen, SeenByTheServer, OfAnOlderVersion}) {
+    SCOPED_TRACE(int32_t(kind));
+    Start();
+    player.StopServer();
+    EXPECT_FALSE(Buy().first);
+    player.StartServer();
+    const std::string transaction = App::IAP()->GetProduct(key)->TransactionId;
+    if (kind != Unseen) player.Run(ReceiptCheck::SendAsync(key, transaction));
+    if (kind == OfAnOlderVersion) LeavePaid(transaction);
+    if (kind == Unseen) player.Run(App::Platform().Account->LinkAsync(ann));
+    int64_t gems = player.User()->PayGem();
 
-  App::IAP()->ForceConfirmPendingProduct();
-  EXPECT_FALSE(IsOpenAtStore());
-  EXPECT_EQ(player.Gems(), 0);
+    player.BecomeAnother(Format("Bo{0}", int32_t(kind)));
+    for (bool isFirst : {true, false}) {
+      Start();
+      player.Dialogs.clear();
+      player.Run(App::IAP()->CheckPendingProductAsync());
+      EXPECT_EQ(player.Dialogs.empty(), kind != OfAnOlderVersion || !isFirst);
+      EXPECT_EQ(player.User()->PayGem(), gems);
+    }
+    EXPECT_TRUE(Buy().first);
+    gems = player.User()->PayGem();
+
+    player.BecomeAnother("Ann", ann);
+    Start();
+    player.Run(App::IAP()->CheckPendingProductAsync());
+    EXPECT_EQ(player.User()->PayGem(), gems + usual);
+    EXPECT_FALSE(IsOpenAtStore());
+  }
 }
 
 TEST_F(Purchases, OneThatWasGivenOnAnotherGameServerIsOnlyClosed) {
@@ -208,9 +244,26 @@ TEST_F(Purchases, OneThatWasGivenOnAnotherGameServerIsOnlyClosed) {
     LeavePaid("paid");
     Start();
     player.Run(App::IAP()->CheckPendingProductAsync());
-    EXPECT_EQ(IsOpenAtStore(), !isGiven);
+    EXPECT_EQ(Files::Read(receipts)->contains("paid"), !isGiven) << "the other server's save lacks the goods";
+    EXPECT_FALSE(IsOpenAtStore()) << "nothing can be bought here";
     EXPECT_EQ(player.Gems(), 0);
   }
+}
+
+TEST_F(Purchases, OneThatIsLeftOpenOnAnotherGameServerWaitsThere) {
+  int32_t& server = Request::GetCommonRequest()->Server;
+  server = 2;
+  Start();
+  player.StopServer();
+  EXPECT_FALSE(Buy().first);
+  player.StartServer();
+  server = 1;
+  Start();
+  EXPECT_TRUE(Buy().first);
+  EXPECT_EQ(player.Gems(), first);
+  server = 2;
+  Start();
+  EXPECT_TRUE(IsOpenAtStore());
 }
 
 TEST_F(Purchases, AStoreThatAnswersTooLateServesAllTheSame) {

@@ -32,6 +32,7 @@
 #include "engine/net/Network.h"
 #include "engine/runtime/Engine.h"
 #include "engine/scene/Scenes.h"
+#include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/Text.h"
 #include "framework/master/MasterLoader.h"
@@ -45,6 +46,7 @@
 #include "platform/Platform.h"
 #include "platform/account/DeviceAccount.h"
 #include "platform/account/Keychain.h"
+#include "platform/device/DeviceSheet.h"
 #include "services/ServicesFixture.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Screen.h"
@@ -513,17 +515,23 @@ TEST(SettingPopup, WhateverEndsAFightByItSaysSo) {
   EXPECT_FALSE(window.Answer.IsDone());
 }
 
-TEST(SettingPopup, TheDataResetEndsALinkedAccountAndKeepsTheOptions) {
+TEST(SettingPopup, TheDataResetEndsALinkedAccountWithItsOpenPurchaseAndKeepsTheOptions) {
   MainScreen game(BattleWithDataReset);
   const std::string uid = UserAccount::Instance()->Uid;
   OpenSettings(game);
   LinkTheAccount(game);
+  const Ref<StoreProduct> product = App::Platform().Store->Products().at(0);
+  App::Platform().Store->Purchase(product);
+  game.WaitUntil([] { return bool(Scenes::FindFirst<DeviceSheet>()); });
+  Scenes::FindFirst<DeviceSheet>()->GetNode().Find("buy")->Get<Button>()->Click();
+  game.WaitUntil([&] { return product->HasReceipt; });
   game.Tap("hideDamage");
   for (const char* button : {"reset", "yes", "yes"}) game.Tap(button);
   WaitForTitle(game);
   EXPECT_FALSE(App::Firebase()->Auth()->IsSignIn());
   EXPECT_FALSE(RepositoryStoreLocal::IsExist());
   EXPECT_TRUE(OptionSaveData::Load()->HideDamage);
+  EXPECT_FALSE(product->HasReceipt);
 
   game.Tap("google");
   game.WaitUntil([&] { return game.Shows("nickname"); }, 60, "the question for a name");

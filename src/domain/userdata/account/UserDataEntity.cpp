@@ -10,7 +10,7 @@ void UserDataEntity::VisitFields(FieldVisitor& visitor) {
        TutorialStep, GachaCount, GachaSkillCount, FusionCount, Platform, Review, PetUnlock, RuneUnlock, Device,
        Language, MonsterKill, LastAscendTime, PatrolTs, PatrolFastCount, PatrolAdCount, EquipRenewalCount,
        EquipChangeSkillCount, OfflineCount, CurrentAbSlot, Version, Server, SeasonRecords, Difficult, SkillAttack,
-       SkillActive, SkillSupport, Gifts, DoctorStamp, IAP, OwedIAP, ShopLog, LabAbilty, ChallengeScore, DungeonScore,
-       SpecialScore, AdCount, TimeSaleItems, RankRewardLogs, PickTimeSaleItems, MissionPeriodIds, DailyLoginStamp,
-       WeekLoginStamp, StoryStamp)
+       SkillActive, SkillSupport, Gifts, DoctorStamp, IAP, OpenIAP, OwedIAP, ShopLog, LabAbilty, ChallengeScore,
+       DungeonScore, SpecialScore, AdCount, TimeSaleItems, RankRewardLogs, PickTimeSaleItems, MissionPeriodIds,
+       DailyLoginStamp, WeekLoginStamp, StoryStamp)
 }

@@ -21,8 +21,8 @@ LevelTable AccountLevelTable() {
 
 UserDataModel::UserDataModel(const Ref<UserDataEntity>& entity)
     : _saved(OwnCopy(entity)), _levelTable(AccountLevelTable()) {
-  DropHoles(_saved->SeasonRecords, _saved->Difficult, _saved->IAP, _saved->OwedIAP, _saved->ShopLog, _saved->LabAbilty,
-            _saved->ChallengeScore, _saved->DungeonScore, _saved->SpecialScore, _saved->AdCount);
+  DropHoles(_saved->SeasonRecords, _saved->Difficult, _saved->IAP, _saved->OpenIAP, _saved->OwedIAP, _saved->ShopLog,
+            _saved->LabAbilty, _saved->ChallengeScore, _saved->DungeonScore, _saved->SpecialScore, _saved->AdCount);
 
   for (auto& record : _saved->SeasonRecords) _seasonBestStages.Add(New<UserBestStage>(record));
   for (auto& record : _saved->Difficult) _difficultyRecords.Add(New<UserBestStage>(record));
