@@ -51,6 +51,7 @@ void UseUpTrades(Driver& game) {
 
 TEST(NewDay, AWindowThatIsOpenAtMidnightOffersWhatTheNewDayBrings) {
   MainScreen game;
+  game.Wait(10);  // until the day of the start has begun
   struct Case {
     void (*useUp)(Driver&);
     const char* left;
