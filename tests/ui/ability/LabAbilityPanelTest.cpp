@@ -8,6 +8,7 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "engine/core/Format.h"
 #include "engine/net/Network.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "master/ability/LabAbilityMaster.h"
@@ -81,7 +82,9 @@ TEST(Lab, GivesWayToWhatItsMissionsLeadTo) {
   Starts::SkipStory(game);
   game.Tap("lab/missions");
   game.Wait(1);
-  game.Tap("list/plain[5]");  // the first that isn't complete: enemies are fought on the field
+  int row = 0;
+  while (game.TextOf(Format("list/plain[{0}]/task", row)) != "Defeat 500 enemies") ++row;  // on the field
+  game.Tap(Format("list/plain[{0}]", row));
   game.WaitUntil([&] { return !game.Shows("tabs/daily"); }, 5, "the window's end");
   game.Wait(0.5);
   EXPECT_FALSE(BattleGame::Ui().IsPanelShow());
