@@ -164,18 +164,20 @@ TEST(DefeatAdvice, SpeaksOfWhatHelpsMostAndOnlyOfWhatCanBeHadNow) {
     int64_t Coins, Points;
     int32_t LastAscension;
     std::vector<std::string> Words;
-    int32_t InBag = 0;        // a better piece
+    int32_t InBag = 0;        // a better piece than the common one that the hero wears
     int32_t LevelsAhead = 0;  // of what the hero wears
     int64_t HeroPoints = 0;
     int32_t Upgrades = 0;  // levels of the ascension's attack
   };
-  constexpr int32_t goodSword = 11201, goodHelmet = 12201;
+  constexpr int32_t goodSword = 11201, goodHelmet = 12201, goodArmor = 13201, goodBoots = 14201;
   for (const Case& wanted : {Case{0, 3, 10'000, {}},  // a level costs five
                              {0, 6000, 10'000, {"Spend your 6,000"}},
                              {100'000, 6000, 10'000, {"Spend your coins", "Spend your 6,000"}},
                              {100'000, 3, 0, {"Spend your coins", "Ascend now for"}},
                              {100'000, 3, 10'000, {"Put on the better", "Spend your coins"}, goodHelmet},
                              {0, 3, 10'000, {"Put on the better"}, goodHelmet},
+                             {0, 3, 10'000, {"Put on the better"}, goodArmor},
+                             {0, 3, 10'000, {"Put on the better"}, goodBoots},
                              {0, 3, 10'000, {"Put on the better"}, goodSword, 1},
                              {0, 3, 10'000, {}, goodSword, 10},
                              {0, 3, 10'000, {}, 0, 0, 300, 1},   // a stat costs more
@@ -192,7 +194,10 @@ TEST(DefeatAdvice, SpeaksOfWhatHelpsMostAndOnlyOfWhatCanBeHadNow) {
     const auto attack = upgrades->GetModel(1);
     attack->Upgrade(wanted.Upgrades);
     upgrades->Update(attack);
-    if (wanted.InBag > 0) SampleGear::Give(wanted.InBag, 1);
+    if (wanted.InBag > 0) {
+      SampleGear::Wear(wanted.InBag - 100);
+      SampleGear::Give(wanted.InBag, 1);
+    }
     for (int32_t i = 0; i < wanted.LevelsAhead; ++i)
       PlaySession::CurrentHero()->GetEquip(E_EquipSlot::Weapon)->LevelUp();
     game.Open<DontGiveUpPopup>(user, PlaySession::CurrentHero());
