@@ -47,7 +47,8 @@ void Tables::AddGrowth() {
       .Filled({"EquipSkill", "MaxLevel", "LevelTable"})
       .Sprite("VarkelUpgradeIcon/*", {"Icon"})
       .Row("EquipSkillMaster", {"EquipSkill"})
-      .Row("UnionLevelTableMaster", {"LevelTable"});
+      .Row("UnionLevelTableMaster", {"LevelTable"})
+      .Row("AscendUpgradeMaster", {"Upgrade"});
 
   Add<&AscendUpgradeMaster::id>()
       .Filled({"Param1", "MaxLevel", "PayGroupId"})

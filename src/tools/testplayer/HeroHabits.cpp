@@ -81,6 +81,7 @@ void TendThePets(TestPlayer& player, const std::string& slot) {
 void VisitTheHero(TestPlayer& player, bool looksAtAll) {
   if (!player.Tap("heroTab")) return;
   player.Wait(0.5);
+  if (!player.Sees("training") && !player.Tap("heroTab")) return;  // a tap just after a reward may be caught
   if (looksAtAll) TendTheOtherHeroes(player);
   if (!player.Sees("training") && !player.Tap("heroTab")) return;
   GrowTheHero(player, 10);

@@ -14,6 +14,7 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/define/ItemEnums.h"
+#include "master/text/Localize.h"
 #include "ui/ascension/ExchangePopup.h"
 #include "ui/kit/OpenWindow.h"
 
@@ -35,6 +36,12 @@ int32_t AscendStatusUpPopup::MostLevelsAtOnce() const {
 List<Ref<DataAbilityUpgrade>> AscendStatusUpPopup::Upgrades() const {
   return New<UserAscendUpgradeUseCase>()->GetAllStatus().Select(
       [](auto& status) -> Ref<DataAbilityUpgrade> { return status->Data(); });
+}
+
+std::string AscendStatusUpPopup::WhyUseless(const DataAbilityUpgrade& status) const {
+  const UserAscendUpgradeUseCase upgrades;
+  if (upgrades.Counts(*upgrades.GetModelStatus(status.Id())->Data())) return "";
+  return Localize::WithArgs(Localize::Get("AscendStatusNeedsUpgrade"), status.Name());
 }
 
 void AscendStatusUpPopup::Raise(int32_t id, int32_t levels, int64_t price, const Ref<UserItemModel>& points) {

@@ -13,6 +13,7 @@ private:
   int32_t PointItem() const override;
   int32_t MostLevelsAtOnce() const override;
   List<Ref<DataAbilityUpgrade>> Upgrades() const override;
+  std::string WhyUseless(const DataAbilityUpgrade& status) const override;
   void Raise(int32_t id, int32_t levels, int64_t price, const Ref<UserItemModel>& points) override;
   Task<> ExchangeAsync();
 

@@ -39,6 +39,7 @@
 #include "tools/driver/Driver.h"
 #include "tools/driver/Screen.h"
 #include "ui/ascension/AscendPopup.h"
+#include "ui/ascension/AscendStatusUpPopup.h"
 #include "ui/ascension/ExchangePopup.h"
 #include "ui/hero/HeroGame.h"
 #include "ui/main/IScreenMoves.h"
@@ -288,9 +289,9 @@ TEST(AscensionShop, AResetReturnsUpgradesAndStatusesOnce) {
   HeroGame::SetGems(2500);
   const int64_t attack = PlaySession::CurrentHero()->DataCharacter()->Atk();
   game.Open<AscendPopup>(1, 1);
-  for (auto name : {"offers/offer[0]", "buy", "stats", "x10", "list/row[1]/buy", "close"}) game.Tap(name);
+  for (auto name : {"offers/offer[0]", "buy", "stats", "x10", "list/row[0]/buy", "close"}) game.Tap(name);
   EXPECT_EQ(upgrades()->GetModel(1)->Level(), 1);
-  EXPECT_EQ(upgrades()->GetModelStatus(2)->Level(), 10);
+  EXPECT_EQ(upgrades()->GetModelStatus(1)->Level(), 10);
   EXPECT_LT(PlaySession::CurrentUser()->AscendPoint(), 90'000);
   EXPECT_LT(HeroGame::Held(statusPoints), 50'000);
   EXPECT_GT(PlaySession::CurrentHero()->DataCharacter()->Atk(), attack);
@@ -299,7 +300,7 @@ TEST(AscensionShop, AResetReturnsUpgradesAndStatusesOnce) {
   game.DoubleTap("yes");
   EXPECT_EQ(PlaySession::CurrentHero()->DataCharacter()->Atk(), attack);
   game.Restart();
-  EXPECT_EQ(upgrades()->GetModel(1)->Level() + upgrades()->GetModelStatus(2)->Level(), 0);
+  EXPECT_EQ(upgrades()->GetModel(1)->Level() + upgrades()->GetModelStatus(1)->Level(), 0);
   EXPECT_EQ(PlaySession::CurrentUser()->AscendPoint(), 90'000);
   EXPECT_EQ(HeroGame::Held(statusPoints), 50'000);
   EXPECT_EQ(PlaySession::CurrentUser()->Gem(), 1500);
@@ -313,7 +314,7 @@ TEST(AscensionShop, AResetThatWouldGiveNothingBackCanNotBeBought) {
   game.Tap("reset");
   EXPECT_FALSE(game.Shows("yes"));
 
-  for (auto name : {"stats", "list/row[1]/buy", "close", "reset", "yes"}) game.Tap(name);
+  for (auto name : {"stats", "list/row[3]/buy", "close", "reset", "yes"}) game.Tap(name);
   game.Wait(4);  // what came back shows, and goes by itself
   game.Tap("reset");
   EXPECT_FALSE(game.Shows("yes"));
@@ -352,8 +353,12 @@ TEST(AscensionShop, TheStatsAreMarkedForAsLongAsThePointsBuyOne) {
     game.Await(window.Answer);
     return isMarked;
   };
+  EXPECT_FALSE(isMarked(100'000)) << "there is no upgrade yet that one could strengthen";
+  const auto upgrades = New<UserAscendUpgradeUseCase>();
+  const auto attack = upgrades->GetModel(1);
+  attack->Upgrade(1);
+  upgrades->Update(attack);
   for (int32_t level : {0, 10}) {
-    const auto upgrades = New<UserAscendUpgradeUseCase>();
     for (auto& status : upgrades->GetAllStatus()) {
       status->Upgrade(level, 0);
       upgrades->Update(status);
@@ -361,6 +366,36 @@ TEST(AscensionShop, TheStatsAreMarkedForAsLongAsThePointsBuyOne) {
     const int32_t price = upgrades->GetModelStatus(1)->Data()->GetPrice(level + 1);
     EXPECT_FALSE(isMarked(price - 1)) << level;
     EXPECT_TRUE(isMarked(price)) << level;
+  }
+}
+
+TEST(AscensionShop, SellsNoStatThatChangesNothingYet) {
+  TestGame game;
+  const auto hero = PlaySession::CurrentHero()->DataCharacter();
+  const auto strength = [&] {
+    return std::tuple(hero->Atk(), hero->AtkSkill(), hero->Hp(), hero->Coin(), hero->Exp());
+  };
+  const auto upgrades = New<UserAscendUpgradeUseCase>();
+  HeroGame::SetHeld(statusPoints, 1'000'000);
+  for (bool hasUpgrades : {false, true}) {
+    for (int32_t id = 1; hasUpgrades && id <= 3; ++id) {
+      const auto upgrade = upgrades->GetModel(id);
+      upgrade->Upgrade(10);
+      upgrades->Update(upgrade);
+    }
+    PlaySession::CurrentHero()->UpdateAscendUpgrade(upgrades->GetAll(), upgrades->GetAllStatus());
+    auto window = game.Open<AscendStatusUpPopup>();
+    game.Tap("x10");
+    for (int32_t row = 0; row < upgrades->GetAllStatus().Count(); ++row) {
+      const auto before = strength();
+      const int64_t points = HeroGame::Held(statusPoints);
+      game.Tap(Format("list/row[{0}]/buy", row));
+      EXPECT_EQ(strength() != before, HeroGame::Held(statusPoints) < points) << row;
+      EXPECT_EQ(strength() != before, hasUpgrades || row >= 3) << row;
+      if (strength() == before) game.Tap("ok");  // which has told why
+    }
+    game.Tap("close");
+    game.Await(window.Answer);
   }
 }
 

@@ -73,19 +73,19 @@ TEST(Training, AHeldButtonGoesOnBuyingAndItsReleaseIsNoTap) {
   HeroGame::SetHeld(heroPoints, 100'000'000);
   game.Open<AscendStatusUpPopup>();
   game.Tap("x100");
-  const auto level = [] { return New<UserAscendUpgradeUseCase>()->GetModelStatus(1)->Level(); };
+  const auto level = [] { return New<UserAscendUpgradeUseCase>()->GetModelStatus(4)->Level(); };
   const int32_t before = level();
-  game.Hold("list/row[0]/buy", 10);
+  game.Hold("list/row[3]/buy", 10);
   const int32_t bought = level() - before;
   EXPECT_GT(bought, 5000);
   EXPECT_EQ(bought % 100, 0);
   int64_t price = 0;
-  const auto status = New<UserAscendUpgradeUseCase>()->GetModelStatus(1);
+  const auto status = New<UserAscendUpgradeUseCase>()->GetModelStatus(4);
   for (int32_t of = before + 1; of <= before + bought; ++of) price += status->Data()->GetPrice(of);
   EXPECT_EQ(HeroGame::Held(heroPoints), 100'000'000 - price);
 
   HeroGame::SetHeld(heroPoints, 0);
-  game.Hold("list/row[0]/buy", 2);
+  game.Hold("list/row[3]/buy", 2);
   EXPECT_EQ(level(), before + bought);
   EXPECT_FALSE(game.Shows("ok")) << "who holds it sees it stop";
 }
@@ -94,7 +94,7 @@ TEST(Training, AFingerThatHasSlidOffAHeldButtonBuysNoMoreWhereItComesBack) {
   TestGame game;
   HeroGame::SetHeld(heroPoints, 100'000'000);
   game.Open<AscendStatusUpPopup>();
-  const auto box = game.Sight().PixelsOf("list/row[0]/buy");
+  const auto box = game.Sight().PixelsOf("list/row[3]/buy");
   const Vec2 button = (box->Min + box->Max()) * 0.5f;
   Pointer::Down(0, button);
   game.Wait(2);

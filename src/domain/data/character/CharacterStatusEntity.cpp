@@ -109,7 +109,7 @@ Ref<CharacterStatusEntity> CharacterStatusEntityExtension::GetMainEntity(const R
   const auto stats = GetStatusEntities(equip);
   if (stats.empty()) return nullptr;
   auto isForSkills = [&](auto& stat) {
-    return stat->Type() == E_CharacterStatus::SkillDamage && stat->Value() > stats.First()->Value();
+    return stat->Type() == E_CharacterStatus::SkillDamage && stat->ValueLong() > stats.First()->ValueLong();
   };
   const auto skillDamage = stats.Find(isForSkills);  // what a staff is worn for
   return skillDamage ? skillDamage : stats.First();

@@ -44,6 +44,7 @@
 #include "master/define/E_TIMESTAMP.h"
 #include "master/define/ItemEnums.h"
 #include "master/growth/AscendRewardMaster.h"
+#include "master/growth/AscendStatusMaster.h"
 
 Ascension::Ascension(int32_t currentStage) : _currentStage(currentStage) {
   auto user = PlaySession::CurrentUser();
@@ -82,8 +83,12 @@ bool Ascension::BuysUpgrade(const Ref<UserDataModel>& user) {
 int64_t Ascension::StatusPointsToSpend() {
   const int64_t held = New<UserItemUseCase>()->GetModel(StatusPointItem())->Count();
   if (!HasStatusPoints() || held <= GlobalConfigMaster::GetInt(E_GlobalConfig::AscendStatusCheckNewCount)) return 0;
-  const auto isPaid = [held](auto& status) { return status->Data()->GetPrice(status->Level() + 1) <= held; };
-  return New<UserAscendUpgradeUseCase>()->GetAllStatus().Find(isPaid) ? held : 0;
+  const UserAscendUpgradeUseCase owned;
+  const auto helps = [&](auto& status) {
+    const DataAscendStatus& data = *status->Data();
+    return data.Master()->Upgrade != 0 && owned.Counts(data) && data.GetPrice(status->Level() + 1) <= held;
+  };
+  return owned.GetAllStatus().Find(helps) ? held : 0;
 }
 
 bool Ascension::PaysCoins() { return !AwaitsDifficulty() && !OpenAscension::Find().IsGivenUp; }

@@ -17,7 +17,7 @@ public:
   static int32_t StatusPointItem();
   /// Whether the points held pay for one of the furthest upgrades.
   static bool BuysUpgrade(const Ref<UserDataModel>& user);
-  /// Those held, where they are worth a look at the stats and pay for one; else 0.
+  /// Those held, where they are worth a look at the stats and pay for one that helps in a fight; else 0.
   static int64_t StatusPointsToSpend();
   /// Where a run may be hard, it begins without coins: neither the boss rush pays any, nor the wait for the answer. A
   /// rush behind a run that was given up pays none either.

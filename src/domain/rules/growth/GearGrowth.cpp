@@ -17,7 +17,7 @@ bool IsBetter(const Ref<DataEquip>& piece, const Ref<DataEquip>& worn) {
   if (piece->Grade() <= worn->Grade()) return false;
   const auto stat = CharacterStatusEntityExtension::GetMainEntity(piece),
              wornStat = CharacterStatusEntityExtension::GetMainEntity(worn);
-  return stat && (!wornStat || stat->Value() > wornStat->Value());
+  return stat && (!wornStat || stat->ValueLong() > wornStat->ValueLong());
 }
 }  // namespace
 

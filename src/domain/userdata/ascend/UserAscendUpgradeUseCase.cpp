@@ -1,6 +1,7 @@
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 
 #include "base/App.h"
+#include "domain/data/growth/DataAscendStatus.h"
 #include "domain/userdata/ascend/UserAscendStatusModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeRepository.h"
@@ -70,6 +71,11 @@ List<Ref<UserAscendUpgradeModel>> UserAscendUpgradeUseCase::GetUpgradeModels() c
 
 List<Ref<UserAscendStatusModel>> UserAscendUpgradeUseCase::GetStatusModels() const {
   return HighestFirst<UserAscendStatusModel, AscendStatusMaster>(_repository->GetAllStatus());
+}
+
+bool UserAscendUpgradeUseCase::Counts(const DataAscendStatus& status) const {
+  const int32_t upgrade = status.Master()->Upgrade;
+  return upgrade == 0 || GetModel(upgrade)->Level() > 0;
 }
 
 int64_t UserAscendUpgradeUseCase::GetReturnStatusPoint() const {

@@ -2,6 +2,7 @@
 #include "engine/core/List.h"
 
 enum class E_AscendUpgradeType : int32_t;
+class DataAscendStatus;
 struct UserAscendStatusEntity;
 class UserAscendStatusModel;
 struct UserAscendUpgradeEntity;
@@ -26,6 +27,8 @@ public:
   /// Those above level 1, the highest first.
   List<Ref<UserAscendUpgradeModel>> GetUpgradeModels() const;
   List<Ref<UserAscendStatusModel>> GetStatusModels() const;
+  /// Whether a status changes the hero now: most only make an upgrade stronger, which has to be bought first.
+  bool Counts(const DataAscendStatus& status) const;
   /// What a reset of all statuses gives back.
   int64_t GetReturnStatusPoint() const;
 

@@ -74,6 +74,8 @@ Task<> AbilityUpgradePopup::Upgrade(Handle<AbilityUpgradeRow> row) {
   const auto points = HeldPoints();
   if (row->Data()->IsMaxLevel()) {
     PopupExtension::ShowOk(App::Popup(), _atCap).Forget();
+  } else if (const std::string reason = WhyUseless(*row->Data()); !reason.empty()) {
+    PopupExtension::ShowOkText(App::Popup(), reason).Forget();
   } else if (points->Count() < row->Data()->Price()) {
     Shortage::Tell(*points->Data());
   }
@@ -83,7 +85,7 @@ bool AbilityUpgradePopup::Buy(Handle<AbilityUpgradeRow> row) {
   const Ref<DataAbilityUpgrade> data = row->Data();
   const int64_t price = data->Price();
   auto points = HeldPoints();
-  if (data->IsMaxLevel() || price < 1 || points->Count() < price) return false;
+  if (data->IsMaxLevel() || price < 1 || points->Count() < price || !WhyUseless(*data).empty()) return false;
 
   points->Remove(price);
   New<UserItemUseCase>()->Update(points);

@@ -30,6 +30,8 @@ protected:
   virtual int32_t PointItem() const = 0;
   virtual int32_t MostLevelsAtOnce() const { return 100; }
   virtual List<Ref<DataAbilityUpgrade>> Upgrades() const = 0;
+  /// Why a level of it would be of no use now; empty where it is of use.
+  virtual std::string WhyUseless(const DataAbilityUpgrade&) const { return ""; }
   /// The price has been paid from these points: stores so many levels more, tells hero and battle, and logs.
   virtual void Raise(int32_t id, int32_t levels, int64_t price, const Ref<UserItemModel>& points) = 0;
 
@@ -37,7 +39,7 @@ protected:
   Ref<UserItemModel> HeldPoints() const;
 
 private:
-  /// False, and nothing happens, where it can't be paid or is at its cap. The caller saves.
+  /// False, and nothing happens, where it can't be paid, is at its cap or would be of no use. The caller saves.
   bool Buy(Handle<AbilityUpgradeRow> row);
   /// What has an ability, in order, with the price of the present step.
   List<Ref<DataAbilityUpgrade>> Offer() const;

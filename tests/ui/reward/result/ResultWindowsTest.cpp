@@ -19,6 +19,8 @@
 #include "domain/store/IAdBase.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
+#include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemEntity.h"
@@ -162,21 +164,25 @@ TEST(DefeatAdvice, SpeaksOfWhatHelpsMostAndOnlyOfWhatCanBeHadNow) {
     int64_t Coins, Points;
     int32_t LastAscension;
     std::vector<std::string> Words;
-    int32_t InBag = 0;        // a better piece
+    int32_t InBag = 0;        // a better piece than the common one that the hero wears
     int32_t LevelsAhead = 0;  // of what the hero wears
     int64_t HeroPoints = 0;
+    int32_t Upgrades = 0;  // levels of the ascension's attack
   };
-  constexpr int32_t goodSword = 11201, goodHelmet = 12201;
+  constexpr int32_t goodSword = 11201, goodHelmet = 12201, goodArmor = 13201, goodBoots = 14201;
   for (const Case& wanted : {Case{0, 3, 10'000, {}},  // a level costs five
                              {0, 6000, 10'000, {"Spend your 6,000"}},
                              {100'000, 6000, 10'000, {"Spend your coins", "Spend your 6,000"}},
                              {100'000, 3, 0, {"Spend your coins", "Ascend now for"}},
                              {100'000, 3, 10'000, {"Put on the better", "Spend your coins"}, goodHelmet},
                              {0, 3, 10'000, {"Put on the better"}, goodHelmet},
+                             {0, 3, 10'000, {"Put on the better"}, goodArmor},
+                             {0, 3, 10'000, {"Put on the better"}, goodBoots},
                              {0, 3, 10'000, {"Put on the better"}, goodSword, 1},
                              {0, 3, 10'000, {}, goodSword, 10},
-                             {0, 3, 10'000, {}, 0, 0, 300},  // a stat costs more
-                             {0, 6000, 10'000, {"Spend your 6,000", "Spend your 124,914 Hero"}, 0, 0, 124'914}}) {
+                             {0, 3, 10'000, {}, 0, 0, 300, 1},   // a stat costs more
+                             {0, 3, 10'000, {}, 0, 0, 124'914},  // it would strengthen nothing
+                             {0, 6000, 10'000, {"Spend your 6,000", "Spend your 124,914 Hero"}, 0, 0, 124'914, 1}}) {
     TestGame game;
     auto user = PlaySession::CurrentUser();
     user->Saved().BestRecordWorld = user->Saved().LastWorld = 3;
@@ -184,7 +190,14 @@ TEST(DefeatAdvice, SpeaksOfWhatHelpsMostAndOnlyOfWhatCanBeHadNow) {
     user->AddAscendPoint(wanted.Points);
     user->UpdateLastAscendStage(wanted.LastAscension);
     App::Repository()->Item()->Add(Ascension::StatusPointItem(), wanted.HeroPoints);
-    if (wanted.InBag > 0) SampleGear::Give(wanted.InBag, 1);
+    const auto upgrades = New<UserAscendUpgradeUseCase>();
+    const auto attack = upgrades->GetModel(1);
+    attack->Upgrade(wanted.Upgrades);
+    upgrades->Update(attack);
+    if (wanted.InBag > 0) {
+      SampleGear::Wear(wanted.InBag - 100);
+      SampleGear::Give(wanted.InBag, 1);
+    }
     for (int32_t i = 0; i < wanted.LevelsAhead; ++i)
       PlaySession::CurrentHero()->GetEquip(E_EquipSlot::Weapon)->LevelUp();
     game.Open<DontGiveUpPopup>(user, PlaySession::CurrentHero());
