@@ -37,7 +37,8 @@ List<Ref<DataRewardItem>> GiveGoods(const ShopMaster& row, const PurchaseLog& pu
   PurchaseLog& note = *user->IAP().Last();
   note.Goods = purchase.Goods;
   if (purchase.Ts > 0) note.Ts = purchase.Ts;  // what may be bought once a month counts for the month it was paid in
-  user->Saved().OwedIAP.RemoveIf([&](auto& owed) { return owed->Tid == purchase.Tid; });
+  for (auto& waiting : {user->Saved().OwedIAP, user->Saved().OpenIAP})
+    waiting.RemoveIf([&](auto& note) { return note->Tid == purchase.Tid; });
   New<UserDataUseCase>()->Update(user);
   New<UserLogUseCase>()->GetItem(event, rewards, {row.ShopId, row.TargetId});
   rewards.AddRange(PurchaseDelivery::GivePassPresents(row));

@@ -23,8 +23,8 @@ struct PurchaseDelivery {
   /// Gives what comes at once with the monthly pass that this row sells, if it sells one. `Give` ends with it.
   static List<Ref<DataRewardItem>> GivePassPresents(const ShopMaster& row);
 
-  /// Notes in the save whether the server has yet to check a purchase: the player may go on with another device, whose
-  /// store knows nothing of it.
+  /// Notes in the save whether a purchase has yet to be given: the player may go on with another device, whose store
+  /// knows nothing of it. `Give` ends with the note.
   static void NoteOpen(const std::string& productId, const std::string& transactionId, bool isOpen);
 
   // A player who goes on with one of two saves has paid for what the other one has brought, too.

@@ -17,6 +17,7 @@
 #include "framework/config/Config.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/network/Request.h"
+#include "framework/popup/PopupManager.h"
 #include "master/define/E_Localize.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
@@ -195,6 +196,32 @@ TEST_F(Purchases, OneThatTheShopNoLongerKnowsLeadsToSupportAndComesOnceItIsBack)
   }
   EXPECT_EQ(player.Gems(), first);
   EXPECT_FALSE(IsOpenAtStore());
+}
+
+TEST_F(Purchases, OneThatCannotBeGivenHereIsStillOwedElsewhere) {
+  LeavePaid("paid");
+  Start();
+  auto row = ShopMaster::Get(gems->ShopId());
+  row->purchase_key_and = "another";
+  player.Run(App::IAP()->CheckPendingProductAsync());
+  row->purchase_key_and = key;
+  EXPECT_EQ(player.Gems(), 0);
+  receipts += ".tablet";
+  Start();
+  player.Run(App::IAP()->CheckPendingProductAsync());
+  EXPECT_EQ(player.Gems(), first);
+}
+
+TEST_F(Purchases, OneThatIsGivenIsNotPromisedAgainWhereTheServerDoesNotAnswer) {
+  LeavePaid("paid");
+  PurchaseDelivery::Give(key, "paid", true);
+  Start();
+  player.StopServer();
+  player.Run(App::IAP()->CheckPendingProductAsync());
+  player.PlayUntil([] { return !App::Popup()->IsPopup(); });
+  EXPECT_THAT(player.Dialogs, testing::Not(testing::Contains(testing::HasSubstr(Localize::Get("PurchaseDelayed")))));
+  EXPECT_TRUE(player.User()->Saved().OpenIAP.empty());
+  EXPECT_TRUE(IsOpenAtStore()) << "the cloud doesn't know of the goods";
 }
 
 TEST_F(Purchases, OneThatIsLeftOpenWaitsForWhoHasPaidAndKeepsNobodyElseFromBuying) {
