@@ -128,11 +128,12 @@ void IAPManager::OnPurchaseFailed(const PurchaseFailure& failure) {
 /// waits for it doesn't go on either: the next purchase would begin at the title.
 Task<bool> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending) {
   using enum ReceiptCheck::Verdict;
-  const std::string productId = product->Id, transactionId = product->TransactionId;
+  const std::string productId = product->Id, transactionId = product->TransactionId, payer = Buyer();
   bool isGiven = false, isAccepted = false, isCutShort = false;
   auto verdict = Refused;
   try {
     if (product->HasReceipt) verdict = co_await ReceiptCheck::SendAsync(productId, transactionId);
+    if (payer != Buyer()) throw Cancelled();  // who has left meanwhile, and finds it at the store again
     const bool isOwed = !PurchaseDelivery::IsGiven(transactionId);
     PurchaseDelivery::NoteOpen(productId, transactionId, isOwed && (verdict == Accepted || verdict == Unanswered));
     if (verdict == GivenElsewhere) _store->Confirm(product);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "base/device/UserAccount.h"
 #include "domain/OnlinePlayer.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
@@ -222,6 +223,27 @@ TEST_F(Purchases, OneThatIsGivenIsNotPromisedAgainWhereTheServerDoesNotAnswer) {
   EXPECT_THAT(player.Dialogs, testing::Not(testing::Contains(testing::HasSubstr(Localize::Get("PurchaseDelayed")))));
   EXPECT_TRUE(player.User()->Saved().OpenIAP.empty());
   EXPECT_TRUE(IsOpenAtStore()) << "the cloud doesn't know of the goods";
+}
+
+TEST_F(Purchases, OneThatIsAnsweredAfterAnotherPlayerHasComeIsNotForThem) {
+  Start();
+  for (bool isServerThere : {true, false}) {
+    if (!isServerThere) player.StopServer();
+    auto purchase = PayUseCase::PurchaseAsync(key);
+    AnswerStore("buy");
+    player.PlayUntil([this] { return IsOpenAtStore(); });
+    const std::string payer = std::exchange(UserAccount::Instance()->Uid, "Bo");
+    EXPECT_FALSE(player.Run(purchase).first);
+    EXPECT_EQ(player.Gems(), 0);
+    EXPECT_TRUE(player.User()->Saved().OpenIAP.empty());
+    EXPECT_TRUE(IsOpenAtStore());
+    UserAccount::Instance()->Uid = payer;
+    if (isServerThere) {
+      player.Run(App::IAP()->CheckPendingProductAsync());
+      EXPECT_EQ(player.User()->PayGem(), first);
+      player.User()->Saved().PayGem = 0;
+    }
+  }
 }
 
 TEST_F(Purchases, OneThatIsLeftOpenWaitsForWhoHasPaidAndKeepsNobodyElseFromBuying) {
