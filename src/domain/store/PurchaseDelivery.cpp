@@ -106,6 +106,12 @@ void PurchaseDelivery::Owe(UserDataEntity& save, const List<Ref<PurchaseLog>>& p
   save.OwedIAP.AddRange(purchases);
 }
 
+void PurchaseDelivery::TakeOpen(UserDataEntity& save, const UserDataEntity& from) {
+  if (!from.OpenIAP) return;
+  if (!save.OpenIAP) save.OpenIAP = {};
+  save.OpenIAP.AddRange(from.OpenIAP);
+}
+
 void PurchaseDelivery::GiveOwed() {
   const auto owed = PlaySession::CurrentUser()->Saved().OwedIAP.Copy();
   if (owed.empty()) return;

@@ -34,6 +34,8 @@ struct PurchaseDelivery {
   static List<Ref<PurchaseLog>> OnlyIn(const UserDataEntity& save, const UserDataEntity& than, int32_t after = -1);
   /// They enter the save that goes on, which isn't in the stores yet.
   static void Owe(UserDataEntity& save, const List<Ref<PurchaseLog>>& purchases);
+  /// The same for what the other save knows as open: only the device that was paid with would still offer it.
+  static void TakeOpen(UserDataEntity& save, const UserDataEntity& from);
   /// Gives and saves what is owed to the player's save. It needs the tables.
   static void GiveOwed();
 
