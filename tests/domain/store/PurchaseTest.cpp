@@ -151,6 +151,25 @@ TEST_F(Purchases, OneThatTheServerMissedIsFinishedBeforeTheNext) {
   EXPECT_FALSE(IsOpenAtStore());
 }
 
+TEST_F(Purchases, OneThatIsLeftOpenComesBeforeAnotherProductIsBought) {
+  const Ref<DataShop> more = New<DataShop>(3002);
+  for (bool isOurs : {false, true}) {
+    LeavePaid(isOurs ? "ours" : "theirs");
+    if (!isOurs) {
+      player.Run(ReceiptCheck::SendAsync(key, "theirs"));
+      player.BecomeAnother("Bo");
+    }
+    App::Services().IAP = New<IAPManager>(New<LocalStore>(receipts, [](auto&) { return 1000; }));
+    ASSERT_TRUE(player.Run(App::IAP()->InitializeAsync({key, more->PurchaseKey()})));
+    auto purchase = PayUseCase::PurchaseAsync(more->PurchaseKey());
+    AnswerStore("buy");
+    EXPECT_TRUE(player.Run(purchase).first);
+    EXPECT_FALSE(IsOpenAtStore());
+    EXPECT_EQ(player.User()->PayGem(),
+              GemsOf(more->FirstRewardForPurchase()) + (isOurs ? GemsOf(more->TargetId()) + first : 0));
+  }
+}
+
 TEST_F(Purchases, OneThatTheServerMissedIsGivenOnceAlsoWhereThePlayerGoesOnElsewhere) {
   Start();
   player.StopServer();
