@@ -70,6 +70,12 @@ void IAPManager::OnInitialized() {
   _isInitialized = true;
   _dicProducts.Clear();
   for (auto& product : _store->Products()) _dicProducts.Add(product->Id, product);
+  for (auto& open : PlaySession::CurrentUser()->Saved().OpenIAP) {
+    const auto product = GetProduct(open->Key);
+    if (!product || product->HasReceipt) continue;
+    product->TransactionId = open->Tid;  // paid on another device
+    product->HasReceipt = true;
+  }
   EndInitialize(true);
 }
 
@@ -181,12 +187,6 @@ List<Ref<StoreProduct>> IAPManager::PendingProducts() const {
 }
 
 Task<bool> IAPManager::CheckPendingProductAsync() {
-  for (auto& open : PlaySession::CurrentUser()->Saved().OpenIAP) {
-    const auto product = GetProduct(open->Key);
-    if (!product || product->HasReceipt) continue;
-    product->TransactionId = open->Tid;  // paid on another device
-    product->HasReceipt = true;
-  }
   const auto pending = PendingProducts();
   if (pending.empty()) co_return true;
 

@@ -326,6 +326,7 @@ TEST_F(Purchases, OneThatIsLeftOpenOnAnotherGameServerWaitsThere) {
   EXPECT_FALSE(Buy().first);
   player.StartServer();
   server = 1;
+  player.User()->Saved().OpenIAP.Clear();  // each has a save of its own
   Start();
   EXPECT_TRUE(Buy().first);
   EXPECT_EQ(player.Gems(), first);
@@ -335,10 +336,14 @@ TEST_F(Purchases, OneThatIsLeftOpenOnAnotherGameServerWaitsThere) {
 }
 
 TEST_F(Purchases, AStoreThatAnswersTooLateServesAllTheSame) {
+  PurchaseDelivery::NoteOpen(key, "paid elsewhere", true);
   auto store = New<SlowStore>(receipts, [](auto&) { return 1000; });
   App::Services().IAP = New<IAPManager>(store);
   EXPECT_FALSE(player.Run(App::IAP()->InitializeAsync({key})));
   EXPECT_FALSE(App::IAP()->CheckInitialized());
   store->Answer.Set();
+  player.PlayUntil([] { return App::IAP()->CheckInitialized(); });
+  EXPECT_TRUE(App::IAP()->IsPendingProduct(App::IAP()->GetProduct(key))) << "a pack would be sold once more";
   EXPECT_TRUE(Buy().first);
+  EXPECT_EQ(player.User()->PayGem(), first + usual);
 }
