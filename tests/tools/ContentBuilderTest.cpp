@@ -258,7 +258,8 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
         "Key,SkillType,TargetId\nSplit,DestroyClone,Slime\nHatch,DestroyClone,Ogre\n");
   Write("Table/MissileScriptMaster.csv", "Key,MissileId\nBolt,Bolt\nSparks,Spark\nRain,Drop\n");
   Write("Table/MissileMaster.csv",
-        "MissileId,DestroyMissileScript,MoveMissileScript\nBolt,Sparks,\nSpark,,Rain\nDrop,Sparks,Rain\n");
+        "MissileId,DestroyMissileScript,MoveMissileScript,CheckOverlapDamageBySameMissile\n"
+        "Bolt,Sparks,,1\nSpark,,Rain,1\nDrop,Sparks,Rain,\n");
   Write("Table/TimeEffectMaster.csv", "SkillId,AddSkillId\nChill,Slow\nSlow,\nRage,Rage\n");
 
   std::string found = Build().Found().Text();
@@ -286,6 +287,8 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
            "EnemySummonMaster.csv:3, column Monster2: Witch leads back here, and so on without an end\n",
            "WorldMaster.csv:3, column Index: there is no 1 in StageBattleMaster.World with GroupId 2\n",
            "MissileMaster.csv:4, column MoveMissileScript: Rain leads back here, and so on without an end\n",
+           "MissileMaster.csv:3, column CheckOverlapDamageBySameMissile: its hits count as one, but it comes of "
+           "MissileMaster.csv:2 and of MissileMaster.csv:4\n",
            "TimeEffectMaster.csv:4, column AddSkillId: Rage leads back here, and so on without an end\n",
        }) {
     EXPECT_THAT(found, HasSubstr(problem));
@@ -295,7 +298,8 @@ TEST_F(ContentBuilderTest, RowsThatDontFitTogetherAreRefused) {
         "ShopMaster.csv:10, column StepUp", "HeroMaster.csv:2, column ShopId", "MissionMaster.csv:2, column index",
         "MissionMaster.csv:5, column Start", "EnemySummonMaster.csv:2", "WorldMaster.csv:2, column Index",
         "WorldMaster.csv:4, column Index", "EnemySpecialSkillMaster.csv:3, column TargetId",
-        "MissileMaster.csv:2, column DestroyMissileScript", "TimeEffectMaster.csv:2, column AddSkillId"})
+        "MissileMaster.csv:2, column DestroyMissileScript", "MissileMaster.csv:2, column CheckOverlap",
+        "TimeEffectMaster.csv:2, column AddSkillId"})
     EXPECT_THAT(found, Not(HasSubstr(fine)));
 }
 

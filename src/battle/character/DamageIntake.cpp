@@ -1,6 +1,7 @@
 #include "battle/character/DamageIntake.h"
 
 #include <algorithm>
+#include <ranges>
 #include <stdexcept>
 
 #include "battle/character/CharacterTexts.h"
@@ -15,8 +16,6 @@
 
 namespace {
 constexpr float GroundTrapPeriod = 0.5f;
-/// A body and its hit objects are one attacker with two pauses, of which this is the longer.
-constexpr float ShortestMemory = 1;
 
 bool IsDotDamage(E_DamageType type) {
   using enum E_DamageType;
@@ -87,14 +86,16 @@ bool DamageIntake::Ignores(ICollisionAttacker& attacker, const DamageParameter& 
 }
 
 bool DamageIntake::PassesRepeatGate(const ICollisionAttacker& attacker) {
-  double now = Time::Now();
-  int32_t hash = attacker.HashCode();
-  float pause = attacker.IgnoreHitTimeByHashCode();
-  for (auto& logged : _hitLog) {
-    if (logged.Attacker == hash && float(now - logged.Time) < pause) return false;
+  const double now = Time::Now();
+  const int32_t hash = attacker.HashCode();
+  const float pause = attacker.IgnoreHitTimeByHashCode();
+  for (auto& logged : std::views::reverse(_hitLog)) {
+    if (float(now - logged.Time) >= pause) break;
+    if (logged.Attacker == hash) return false;
   }
-  std::erase_if(_hitLog, [=](auto& logged) { return logged.Attacker == hash || logged.KeptUntil < now; });
-  _hitLog.push_back({hash, now, now + std::max(pause, ShortestMemory)});
+  if (_hitLog.size() == _hitLog.capacity())
+    std::erase_if(_hitLog, [now](auto& logged) { return now - logged.Time > LongestPause; });
+  _hitLog.push_back({hash, now});
   return true;
 }
 

@@ -20,6 +20,8 @@ class DamageIntake : public Object {
 public:
   /// Swallows a hit by answering true.
   using Interceptor = std::function<bool(ICollisionAttacker&)>;
+  /// The longest that an attacker may ask for between two of its hits: nothing older is remembered.
+  static constexpr float LongestPause = 1;
 
   explicit DamageIntake(GoCharacterBase& character);
   ~DamageIntake() override;
@@ -47,7 +49,7 @@ public:
 private:
   struct LoggedHit {
     int32_t Attacker;
-    double Time, KeptUntil;
+    double Time;
   };
 
   bool Evades(const ICollisionAttacker& attacker, const DamageParameter& attack);
@@ -59,6 +61,6 @@ private:
   List<Ref<DataDamageReduce>> _reductions;
   std::array<int32_t, 32> _ignoredTypes{}, _ignoredDots{};  // by how many
   bool _ignoresHits = false, _ignoresDots = false;
-  std::vector<LoggedHit> _hitLog;
+  std::vector<LoggedHit> _hitLog;  // the latest last
   BattleDamageTimeChecker _damageTimeChecker;
 };

@@ -3,6 +3,7 @@
 #include "base/scene/SimplePool.h"
 #include "battle/character/CharacterAnimation.h"
 #include "battle/character/CharacterFieldComponents.h"
+#include "battle/character/DamageIntake.h"
 #include "battle/character/GoCharacterBase.h"
 #include "battle/character/status/DamageParameter.h"
 #include "battle/character/status/IDamageTarget.h"
@@ -104,7 +105,7 @@ void GoCharacterBase::SwitchHitObjects(bool on) {
   for (auto& component : _characterComponents) {
     auto hitObjects = dynamic_cast<CharacterComponentCollisionAttacker*>(component.get());
     if (!hitObjects) continue;
-    hitObjects->SetCollisionHash(HashCode(), 1);
+    hitObjects->SetCollisionHash(HashCode(), DamageIntake::LongestPause);
     hitObjects->SetDamageParam(attack, 0);
     hitObjects->Set(on);
   }

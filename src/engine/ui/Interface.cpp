@@ -9,6 +9,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/input/BackKey.h"
 #include "engine/ui/input/Keys.h"
+#include "engine/ui/input/LateTaps.h"
 #include "engine/ui/input/LongPress.h"
 #include "engine/ui/input/Pointer.h"
 #include "engine/ui/input/TouchArea.h"
@@ -29,7 +30,6 @@
 #include "engine/ui/widgets/Image.h"
 #include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/Mask.h"
-#include "engine/ui/widgets/PageButton.h"
 #include "engine/ui/widgets/ParticleImage.h"
 #include "engine/ui/widgets/RawImage.h"
 #include "engine/ui/widgets/Slider.h"
@@ -50,13 +50,14 @@ Interface::Interface(FrameLoop& loop) {
   loop.Do(Phase::Layout, ScrollView::FollowAll);
   loop.Do(Phase::Draw, [this] { Draw(); });
   loop.Do(Phase::End, Keys::EndFrame);
-  loop.Do(Phase::End, BackKey::EndFrame);
+  loop.Do(Phase::End, LateTaps::EndFrame);
   loop.Do(Phase::End, Pointer::EndFrame);
 }
 
 Interface::~Interface() {
   Pointer::Reset();
   BackKey::Reset();
+  LateTaps::Reset();
   Keys::Reset();
 }
 
@@ -120,6 +121,6 @@ void Interface::RegisterTypes() {
   TypeRegistry& types = TypeRegistry::Shared();
   types.Add<Box, Canvas, CanvasGroup, Stack, Row, Column, Grid, TallBox>();
   types.Add<Image, RawImage, Text, PlainText, ShortNumber, Mask, Hole, Effect, ParticleImage>();
-  types.Add<TouchArea, LongPress, Button, PageButton, Toggle, ToggleGroup, Slider, InputField>();
+  types.Add<TouchArea, LongPress, Button, Toggle, ToggleGroup, Slider, InputField>();
   types.Add<ScrollView, ScrollBar, RowMask, Heading, RecyclingList, CellScroller>();
 }

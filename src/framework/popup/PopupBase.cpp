@@ -3,7 +3,6 @@
 #include "engine/core/Waits.h"
 #include "engine/scene/Prefab.h"
 #include "engine/ui/input/BackKey.h"
-#include "engine/ui/input/Pointer.h"
 #include "framework/GameServices.h"
 #include "framework/input/InputBlockController.h"
 #include "framework/popup/PopupManager.h"
@@ -42,7 +41,6 @@ Task<> PopupBase::ShowAsync() {
     InputBlock block;
     co_await _parent->ShowAnimationAsync();
   }
-  Pointer::RestAtLastTap();
   _manager->AfterShow();
   _subjectShowComplete.Send();
   if (!_isOutsideTouchClose) co_return;

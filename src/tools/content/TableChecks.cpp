@@ -118,6 +118,7 @@ void TableChecks::Run() {
     }
   }
   if (auto stages = _tables.find("StageBattleMaster"); stages != _tables.end()) CheckBosses(*stages->second);
+  if (auto missiles = _tables.find("MissileMaster"); missiles != _tables.end()) CheckHitsAsOne(*missiles->second);
   if (!_mentions) return;
   for (auto& [_, table] : _tables) {
     if (!table->Table.Names.Fields.empty()) CheckNamed(*table, table->Table.Names);

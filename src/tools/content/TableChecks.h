@@ -49,6 +49,8 @@ private:
   void CheckOffer(const TableRows& table, const MasterTable::ShopOffer& offer);
   /// Whether the boss of each stage that is won by beating it comes.
   void CheckBosses(const TableRows& stages);
+  /// Whether missiles of which only one hurts somebody at a time have one origin each.
+  void CheckHitsAsOne(const TableRows& missiles);
   /// Whether all that a row brings by itself, and what that brings, comes to an end.
   bool HasEnd(const TableRows& table, const TableRows::Row& row);
 

@@ -1,8 +1,11 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <set>
 
 #include "master/ProjectUtil.h"
+#include "master/attack/MissileMaster.h"
+#include "master/attack/MissileScriptMaster.h"
 #include "master/item/RewardMaster.h"
 #include "master/shop/ShopMaster.h"
 #include "master/stage/EnemyMaster.h"
@@ -112,6 +115,32 @@ void TableChecks::CheckBosses(const TableRows& stages) {
         report("ConditionValue", "so many never come in the time of a stage");
       }
     }
+  }
+}
+
+/// Two skills that fired the same such missile would take each other's hits away. Levels that share a line are one.
+void TableChecks::CheckHitsAsOne(const TableRows& missiles) {
+  for (const TableRows::Row& row : missiles.Rows) {
+    auto& missile = static_cast<const MissileMaster&>(*row.Data);
+    if (missile.CheckOverlapDamageBySameMissile != 1) continue;
+    auto fires = [&](auto* shot) {
+      return static_cast<const MissileScriptMaster&>(*shot->Data).MissileId == missile.MissileId;
+    };
+    std::set<std::string> origins;
+    for (auto& [name, table] : _tables) {
+      for (const MasterReference& reference : table->Table.References) {
+        if (reference.Target != "MissileScriptMaster.Key") continue;
+        for (const TableRows::Row& origin : table->Rows) {
+          const std::string script = TableRows::TextOf(origin, table->FieldOf(reference.Field));
+          if (IsMeant(*table, origin, reference.Where, reference.Field) &&
+              std::ranges::any_of(RowsNamed(reference.Target, script), fires))
+            origins.insert(name + ".csv:" + std::to_string(origin.Source->Line));
+        }
+      }
+    }
+    if (origins.size() < 2) continue;
+    missiles.Report(_problems, row, missiles.FieldOf("CheckOverlapDamageBySameMissile"),
+                    "its hits count as one, but it comes of " + *origins.begin() + " and of " + *origins.rbegin());
   }
 }
 

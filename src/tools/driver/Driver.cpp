@@ -7,8 +7,8 @@
 #include "engine/core/Format.h"
 #include "engine/data/Files.h"
 #include "engine/runtime/Engine.h"
-#include "engine/ui/input/BackKey.h"
 #include "engine/ui/input/Keys.h"
+#include "engine/ui/input/LateTaps.h"
 #include "engine/ui/input/Pointer.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "framework/input/InputBlockController.h"
@@ -152,7 +152,7 @@ void Driver::WaitUntil(const std::function<bool()>& condition, double mostSecond
 
 void Driver::Settle() {
   int quiet = 0;
-  const auto isBusy = [] { return InputBlockController::IsBlocking() || BackKey::IsResting(); };
+  const auto isBusy = [] { return InputBlockController::IsBlocking() || LateTaps::IsResting(); };
   WaitUntil([&] { return (quiet = isBusy() ? 0 : quiet + 1) > quietFrames; }, 60, "input to be free");
 }
 
@@ -183,8 +183,8 @@ Vec2 Driver::Aim(const std::string& name) {
   Reveal(name);
   Frame();
   const Vec2 pixel = Screen().Reach(*node, name);
-  if (!Pointer::IsResting(pixel)) return pixel;
-  WaitUntil([&] { return !Pointer::IsResting(pixel); }, 1, "the finger to rest");
+  if (!LateTaps::IsLate(pixel)) return pixel;
+  WaitUntil([&] { return !LateTaps::IsLate(pixel); }, 1, "the finger to rest");
   return Aim(name);
 }
 

@@ -3,8 +3,8 @@
 #include <cctype>
 
 #include "engine/ui/Interface.h"
-#include "engine/ui/input/BackKey.h"
 #include "engine/ui/input/Keys.h"
+#include "engine/ui/input/LateTaps.h"
 #include "engine/ui/input/Pointer.h"
 #include "engine/ui/widgets/Button.h"
 #include "framework/input/InputBlockController.h"
@@ -59,7 +59,7 @@ bool Hands::HoldWhile(const std::string& name, const std::function<bool()>& goes
   if (!Sees(name)) return false;
   _game.Reveal(name);
   auto pixel = Aim(name);
-  while (pixel && Pointer::IsResting(*pixel)) {  // nobody answers a change so soon
+  while (pixel && LateTaps::IsLate(*pixel)) {  // nobody answers a change so soon
     Wait(0.04);
     pixel = Aim(name);
   }
@@ -123,6 +123,6 @@ void Hands::LetItAnswer(const std::string& control) const {
   const bool isNew = !control.empty() && _known.insert(control.substr(0, control.find('['))).second;  // rows are alike
   const bool isTalk = control == "story";  // each line is new
   Wait(isNew || isTalk ? _secondsToRead : _secondsToGlance);
-  const auto isBusy = [] { return InputBlockController::IsBlocking() || BackKey::IsResting(); };
+  const auto isBusy = [] { return InputBlockController::IsBlocking() || LateTaps::IsResting(); };
   for (double waited = 0; isBusy() && waited < LongestAnswer; waited += 0.1) Wait(0.1);
 }

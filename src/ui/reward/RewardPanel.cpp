@@ -14,10 +14,9 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
-#include "engine/ui/input/Pointer.h"
+#include "engine/ui/input/LateTaps.h"
 #include "engine/ui/layout/Grid.h"
 #include "engine/ui/layout/TallBox.h"
-#include "engine/ui/widgets/PageButton.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
@@ -266,13 +265,11 @@ Task<> RewardPanel::WaitForTapAsync() {
 
 void RewardPanel::OnPointerClick(const PointerEvent& event) {
   _root->SetTouchable(false);
-  Box* beneath = Pointer::FindTouched(event.Position);
+  const auto tab = LateTaps::FindTab(event.Position);
   _root->SetTouchable(true);
-  const auto button = beneath ? beneath->GetNode().GetAbove<Button>() : nullptr;
-  auto* tab = dynamic_cast<PageButton*>(button.get());
-  if (!tab || !tab->IsInteractable()) return;
+  if (!tab) return;
   _seconds = 0;  // the tap may have come before the rewards
-  tab->Click();
+  tab->OnPointerClick(event);
 }
 
 Task<> RewardPanel::CloseAsync(bool isFade) {

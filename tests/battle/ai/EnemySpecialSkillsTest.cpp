@@ -217,6 +217,15 @@ TEST(EnemySpecialSkills, EachKindHasItsEffectAndEndsWithItsLife) {
   }
 }
 
+TEST(EnemySpecialSkills, AnEliteThatBurstsStillFiresTheLastShotOfItsKind) {
+  for (const char* trait : {"Volatile", "LivingBomb"}) {
+    SkilledGoblin field;
+    for (const char* skill : {"LastSpores", trait}) field.Bind(skill, field.Goblin);
+    EXPECT_EQ(field.ShotsAfterDeath(1), 1) << trait;
+    EXPECT_EQ(field.ShotsWithin(2), 1) << trait;
+  }
+}
+
 TEST(EnemySpecialSkills, TheSignOfAGuardSurroundsAlsoTheLargestBoss) {
   constexpr float ringSize = 4.4f;
   for (const char* name : {"GoblinBrute", "NightEater"}) {

@@ -4,10 +4,12 @@
 #include "battle/missile/ShootingRange.h"
 #include "battle/root/BattlePrefabCache.h"
 #include "battle/stage/MissileBlocker.h"
+#include "domain/data/attack/DataTimeEffect.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/render/components/ParticleSystem.h"
 #include "engine/scene/Prefab.h"
 #include "engine/scene/Scenes.h"
+#include "master/attack/TimeEffectMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/CharacterEnums.h"
 
@@ -106,6 +108,20 @@ TEST(MissileHit, TwoOfAKindCountAsOneOnlyWhereTheRowSaysSo) {
     range.FireToItsEnd();  // the same object, within a tenth of a second
     EXPECT_EQ(range.Hits.size(), asOne ? 1u : 2u);
   }
+}
+
+TEST(MissileHit, BombsHurtAllAroundThemWhateverElseExplodesThere) {
+  ShootingRange range;
+  range.Skills = New<DataMissileSkillGroup>("Blasting", 1, 0)->Skills();
+  auto bomb = New<DataTimeEffect>(TimeEffectMaster::Get("TimeBomb"), 1, nullptr, 0);
+  bomb->SetParent(1000, E_Team::Player);
+  for (float x : {0.0f, 0.8f}) range.Dummy(x, 3)->ApplyTimeEffect(bomb);
+  range.Play(1.6);
+  range.Fire();
+  range.Play(0.3);
+  ASSERT_EQ(range.Hits.size(), 3u) << "the shot, and its blast on both";
+  range.Play(0.5);
+  EXPECT_EQ(range.Hits.size(), 7u);
 }
 
 TEST(MissileHit, TheShooterHearsOfContactsDamageAndKillsAlsoAtTheHitThatSpendsIt) {

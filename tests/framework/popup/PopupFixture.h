@@ -66,6 +66,6 @@ struct PopupTest : InterfaceTest {
   void TapOutside() { Pointer::Tap({540, 30}); }
   size_t Frames() { return popups->ContentsRoot().GetNode().Children().size(); }
   using InterfaceTest::Frames;
-  /// Until every movement is over.
-  void Rest() { Frames(10, 0.05); }
+  /// Until every movement is over, and taps count again.
+  void Rest() { Frames(14, 0.05); }
 };

@@ -81,12 +81,15 @@ TEST_F(PopupTest, TheWayTakenClosesTheWindow) {
 }
 
 TEST_F(PopupTest, ASecondTapAtWhatHasOpenedAWindowLeavesItOpen) {
-  TapOutside();
   Outcome<bool> outcome;
-  outcome.Follow([&]() -> Task<bool> {
-    co_await popups->ShowOk("Sword", "A fine one");
-    co_return true;
+  auto sword = Add<TouchArea>(*canvas, {{0, 0}, {1080, 1920}})->GetNode().Add<Button>();
+  sword->OnClick().Subscribe(sword.get(), [&] {
+    outcome.Follow([&]() -> Task<bool> {
+      co_await popups->ShowOk("Sword", "A fine one");
+      co_return true;
+    });
   });
+  TapOutside();
   while (InputBlockController::IsBlocking()) Frames(1, 0.02);
   TapOutside();
   Rest();

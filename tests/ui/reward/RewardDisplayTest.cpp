@@ -102,7 +102,7 @@ TEST(RewardDisplay, ASecondTapAtWhatHasBroughtItLeavesItOpen) {
   for (auto& rewards : {RewardDisplay::Rewards{pet}, {pet, other}}) {
     auto showing = PanelManager::Instance()->ShowRewardMulti(rewards, "", false);
     game.Wait(0.3);
-    game.Tap("dismiss");
+    Pointer::Tap(Vec2(Interface::ScreenSize()) * Vec2(0.5f, 0.1f));  // sooner than a test's `Tap`, which waits
     game.Wait(0.3);
     EXPECT_FALSE(showing.IsDone());
     game.Tap("dismiss");

@@ -45,10 +45,7 @@ class EnemySpecialSkillDestroyClone : public EnemyCloningSkill {
 class EnemySpecialSkillDestroyMissile : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy& enemy) override {
     MakeShooter(true);
-    enemy.SetCustomDieAnimation([this] {
-      ShootLaterAsync(PrepareShot(1)).Forget();
-      return Enemy().FallAsync();
-    });
+    enemy.AddLastShot([this] { ShootLaterAsync(PrepareShot(1)).Forget(); });
   }
 
   Task<> ShootLaterAsync(Shot shot) {

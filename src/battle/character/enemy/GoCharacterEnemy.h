@@ -92,9 +92,11 @@ public:
   void SetHpDivisionCount(int32_t count);
   /// Plays in place of the usual death, in this life.
   void SetCustomDieAnimation(std::function<Task<>()> function) { _now.CustomDieAnimation = std::move(function); }
+  /// Comes as the death begins to show, whichever death that is.
+  void AddLastShot(std::function<void()> shoot) { _now.LastShots.push_back(std::move(shoot)); }
   bool IsDieAniProcess() const { return _now.IsDieAniProcess; }
   /// Its death isn't the usual one, and not over.
-  bool IsLastActPlaying() const { return _now.IsDieAniProcess && _now.CustomDieAnimation; }
+  bool IsLastActPlaying() const { return _now.IsDieAniProcess && (_now.CustomDieAnimation || !_now.LastShots.empty()); }
   /// The usual death: a boss's takes its time.
   Task<> FallAsync() { return IsBoss() ? DieAsBossAsync() : DieAsMinionAsync(); }
   /// The skill acts until the enemy leaves the field.
@@ -116,6 +118,7 @@ private:
     EnemyStagger Stagger;
     Ref<DataMissileScript> CurrentSkill;
     std::function<Task<>()> CustomDieAnimation;
+    std::vector<std::function<void()>> LastShots;
     int32_t SummonCount = 0;
     float AttackRate = 1, SinceDamage = 0;
     bool IgnoreStopByDamageForAttack = false, IsSuperArmor = false, IsStartAI = false;

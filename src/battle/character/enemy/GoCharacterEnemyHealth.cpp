@@ -113,6 +113,7 @@ Task<> GoCharacterEnemy::DieAnimationAsync() {
   int32_t life = LifeNumber();
   _now.IsDieAniProcess = true;
   if (IsBoss()) SoundExtension::PlayBattleSe("se_boss_dead");
+  for (auto& shoot : _now.LastShots) shoot();
   if (auto custom = _now.CustomDieAnimation) {
     co_await custom();
   } else {

@@ -7,8 +7,7 @@ class Button;
 class Node;
 
 /// The phone's back key. It clicks the button that was registered last; hidden and destroyed ones are passed over, one
-/// that isn't interactable swallows the key. Where something has opened or closed by itself, the key does nothing for a
-/// moment: who presses it then meant what was there before.
+/// that isn't interactable swallows the key.
 class BackKey {
 public:
   /// A button registered twice needs two calls of `Unregister` to leave.
@@ -28,12 +27,10 @@ public:
   static bool Press();
   /// Asked before each press; while it says no, the key does nothing.
   static void SetCondition(std::function<bool()> mayPress);
-  /// Something has just opened or closed by itself. Taps click nothing then, either.
-  static bool IsResting();
+  /// What the key would reach: the topmost window that shows, or a button of it.
+  static Handle<Node> Window();
 
 private:
   friend class Interface;
-  /// Looks whether something has opened or closed.
-  static void EndFrame();
   static void Reset();
 };

@@ -6,18 +6,12 @@
 #include <memory>
 
 #include "engine/core/Errors.h"
-#include "engine/core/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
-#include "engine/ui/input/BackKey.h"
+#include "engine/ui/input/LateTaps.h"
 #include "engine/ui/widgets/InputField.h"
-#include "engine/ui/widgets/PageButton.h"
-#include "engine/ui/widgets/Slider.h"
 
 namespace {
-constexpr double openingSeconds = 0.25, doubleTapSeconds = 0.3;
-constexpr float sameSpot = 80;  // units of the reference size
-
 struct Press {
   PointerEvent Event;
   Handle<Node> Touched;           // the topmost node there, from which handlers are sought upwards
@@ -27,9 +21,7 @@ struct Press {
 };
 std::map<int, std::shared_ptr<Press>> presses;  // by finger; handlers may end one
 std::vector<Pointer::Finger> fingers;
-Vec2 lastPlace{0, 0}, lastTap{0, 0};
-double lastTapTime = 0, lastTapRestsUntil = 0, lastPressTime = 0;
-Handle<Node> lastTapped;  // who got its press
+Vec2 lastPlace{0, 0};
 
 /// One that is down.
 Pointer::Finger& FingerOf(int number) {
@@ -61,18 +53,6 @@ void SendPress(const Press& press, void (PointerHandler::*call)(const PointerEve
 }
 void SendDrag(const Press& press, void (PointerHandler::*call)(const PointerEvent&)) {
   Send(press.Dragged, [](auto&) { return true; }, call, press.Event);
-}
-
-/// A slider asks, too, such as one that unlocks.
-bool IsOnButton(const Press& press) {
-  return press.Pressed && (press.Pressed->Get<Button>() || press.Pressed->Get<Slider>());
-}
-
-/// The second of two taps.
-bool IsRepeated(Vec2 pixel) {
-  if (lastTapped && !lastTapped->IsActive()) Pointer::RestSecondTap();  // another button may have taken its place
-  return Time::Now(Clock::Real) < lastTapRestsUntil &&
-         glm::distance(pixel, lastTap) < sameSpot * Interface::ScreenScale();
 }
 
 /// A pixel, and how the canvas lies on the screen.
@@ -119,9 +99,7 @@ Box* FindTouchedIn(Box& box, const Touch& touch, Inherited inherited) {
 }
 
 bool IsOver(const Press& press) {
-  Box* touched = press.Pressed ? Pointer::FindTouched(press.Event.Position) : nullptr;
-  return touched &&
-         FindHandler(&touched->GetNode(), [](auto& handler) { return handler.TakesPress(); }) == press.Pressed.get();
+  return press.Pressed && Pointer::FindPressed(press.Event.Position) == press.Pressed.get();
 }
 
 void FollowOver(Press& press) {
@@ -157,17 +135,20 @@ Box* Pointer::FindTouched(Vec2 pixel) {
   return nullptr;
 }
 
+Node* Pointer::FindPressed(Vec2 pixel) {
+  Box* touched = FindTouched(pixel);
+  return FindHandler(touched ? &touched->GetNode() : nullptr, [](auto& handler) { return handler.TakesPress(); });
+}
+
 void Pointer::Down(int finger, Vec2 pixel) {
   if (presses.contains(finger)) Up(finger, pixel);  // its release was lost
   auto shared = std::make_shared<Press>(Press{.Event = {finger, pixel, pixel}});
   Press& press = *shared;
   if (Box* touched = FindTouched(pixel)) press.Touched = &touched->GetNode();
-  press.Pressed = FindHandler(press.Touched.get(), [](auto& handler) { return handler.TakesPress(); });
+  press.Pressed = FindPressed(pixel);
   press.Edited = InputField::Edited();
-  const bool isPage = press.Pressed && press.Pressed->Get<PageButton>();
-  press.Clicks = !IsRepeated(pixel) && (isPage || !BackKey::IsResting());
+  press.Clicks = !LateTaps::IsLate(pixel);
   presses[finger] = shared;
-  if (IsOnButton(press)) lastPressTime = Time::Now(Clock::Real);
   fingers.push_back({.Number = finger, .Position = pixel, .Began = true, .Ended = false});
 
   for (Node* node = press.Touched.get(); node; node = node->Parent().get()) {
@@ -197,14 +178,9 @@ void Pointer::Up(int finger, Vec2 pixel) {
   auto shared = found->second;
   Press& press = *shared;
   presses.erase(found);
-  if (IsOnButton(press)) lastPressTime = Time::Now(Clock::Real);
+  LateTaps::Ask(press.Pressed, press.Event.Start);
   FingerOf(finger).Ended = true;
   press.Event.Delta = Vec2(0);
-  if (!press.Drags) {
-    lastTap = pixel;
-    lastTapTime = Time::Now(Clock::Real);
-    lastTapped = press.Pressed;
-  }
   if (press.Clicks && !press.Drags && IsOver(press)) SendPress(press, &PointerHandler::OnPointerClick);
   SendPress(press, &PointerHandler::OnPointerUp);
   if (press.Drags) return SendDrag(press, &PointerHandler::OnDragEnd);
@@ -221,16 +197,6 @@ void Pointer::Wheel(Vec2 steps) {
   PointerEvent event{.Position = lastPlace, .Start = lastPlace, .Delta = steps};
   Box* touched = FindTouched(lastPlace);
   FindHandler(touched ? &touched->GetNode() : nullptr, [&](auto& handler) { return handler.OnWheel(event); });
-}
-
-bool Pointer::IsResting(Vec2 pixel) { return BackKey::IsResting() || IsRepeated(pixel); }
-
-void Pointer::RestAtLastTap() { lastTapRestsUntil = Time::Now(Clock::Real) + openingSeconds; }
-void Pointer::RestSecondTap() { lastTapRestsUntil = std::max(lastTapRestsUntil, lastTapTime + doubleTapSeconds); }
-
-double Pointer::LastPressTime() {
-  const bool isHeld = std::ranges::any_of(presses, [](auto& press) { return IsOnButton(*press.second); });
-  return isHeld ? Time::Now(Clock::Real) : lastPressTime;
 }
 
 int Pointer::Count() { return int(presses.size()); }
@@ -260,6 +226,4 @@ void Pointer::EndFrame() {
 void Pointer::Reset() {
   fingers.clear();
   presses.clear();
-  lastTapTime = lastTapRestsUntil = lastPressTime = 0;
-  lastTapped = {};
 }

@@ -21,19 +21,6 @@ public:
   /// A press and a release.
   static void Tap(Vec2 pixel);
 
-  /// A tap there clicks nothing now: it is meant for what was there before something opened or closed by itself, or is
-  /// the second of two, of which the first has opened, closed or hidden something. Else it would buy what has come
-  /// under the finger.
-  static bool IsResting(Vec2 pixel);
-  /// For a moment: something has opened.
-  static void RestAtLastTap();
-  /// Until the last tap can no longer be the first of two: something has closed.
-  static void RestSecondTap();
-
-  /// When a finger was last on a button or slider. Who steers the hero, or casts a skill, asks for nothing to open or
-  /// close.
-  static double LastPressTime();
-
   /// Fingers on the screen now.
   static int Count();
   struct Finger {
@@ -47,6 +34,8 @@ public:
 
   /// The topmost box that catches a touch there; null where it reaches the field below the interface.
   static Box* FindTouched(Vec2 pixel);
+  /// Who would get a press there; null for nobody.
+  static Node* FindPressed(Vec2 pixel);
 
   /// This press ends without a click: a hold has done its work.
   static void CancelClick(int finger);

@@ -19,6 +19,9 @@ public:
   /// Looks as if it weren't interactable, yet takes its touches: one tells what is missing.
   void SetGrey(bool grey);
   bool IsGrey() const { return _grey; }
+  /// Does no more than that, as the tabs of a menu do: it costs nothing, so the button also takes a tap that may have
+  /// been meant for what has just closed over it.
+  bool TurnsPage() const { return _turnsPage; }
 
   /// Without a listener it is an ornament, as an icon is in a row: the touch goes to what it stands in.
   bool TakesPress() const override { return _subjectClick.HasSubscribers(); }
@@ -29,7 +32,7 @@ public:
   void OnPointerClick(const PointerEvent&) override;
 
   void Affect(Inherited& inherited) const override;
-  FIELDS(_interactable)
+  FIELDS(_interactable, _turnsPage)
 
 protected:
   void OnDisable() override;
@@ -38,7 +41,7 @@ protected:
 private:
   void Sink(bool down);
 
-  bool _interactable = true, _grey = false;
+  bool _interactable = true, _grey = false, _turnsPage = false;
   float _sunk = 0;  // 0 to 1
   std::optional<Tween> _sinking;
   Subject<> _subjectClick;

@@ -1,0 +1,63 @@
+#include "engine/ui/input/LateTaps.h"
+
+#include <glm/geometric.hpp>
+#include <utility>
+
+#include "engine/core/Time.h"
+#include "engine/ui/Interface.h"
+#include "engine/ui/input/BackKey.h"
+#include "engine/ui/input/Pointer.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Slider.h"
+
+namespace {
+constexpr double moment = 0.55;           // for an eye to see a change, and a thumb to stop
+constexpr double doubleTapSeconds = 0.3;  // between its two taps
+constexpr float sameSpot = 80;            // units of the reference size
+
+Handle<Node> window;  // on top in the frame before
+double restsUntil = 0, askedAt = -doubleTapSeconds;
+Handle<Node> pressed;  // the last control, and where
+Vec2 place{0, 0};
+
+bool IsBelow(Handle<Node> node, const Handle<Node>& above) {
+  while (node && node != above) node = node->Parent();
+  return bool(node);
+}
+}  // namespace
+
+bool LateTaps::IsLate(Vec2 pixel) {
+  const bool isSecond = Time::Now(Clock::Real) < askedAt + doubleTapSeconds &&
+                        glm::distance(pixel, place) < sameSpot * Interface::ScreenScale();
+  return (isSecond && Pointer::FindPressed(place) != pressed.get()) || (IsResting() && !FindTab(pixel));
+}
+
+bool LateTaps::IsResting() { return Time::Now(Clock::Real) < restsUntil; }
+
+Handle<Button> LateTaps::FindTab(Vec2 pixel) {
+  const Node* control = Pointer::FindPressed(pixel);
+  const auto button = control ? control->Get<Button>() : nullptr;
+  return button && button->TurnsPage() ? button : nullptr;
+}
+
+void LateTaps::Ask() { askedAt = Time::Now(Clock::Real); }
+
+void LateTaps::Ask(const Handle<Node>& control, Vec2 pixel) {
+  if (!control || !(control->Get<Button>() || control->Get<Slider>())) return;
+  Ask();
+  pressed = control;
+  place = pixel;
+}
+
+void LateTaps::EndFrame() {
+  const double now = Time::Now(Clock::Real);
+  const Handle<Node> before = std::exchange(window, BackKey::Window());
+  const bool isSame = window == before || IsBelow(window, before) || IsBelow(before, window);
+  if (!isSame && now > askedAt + moment) restsUntil = now + moment;
+}
+
+void LateTaps::Reset() {
+  window = pressed = {};
+  restsUntil = 0;
+  askedAt = -doubleTapSeconds;  // who starts the game asks for what it opens, but not by a tap
+}

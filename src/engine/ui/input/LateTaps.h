@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/core/Handle.h"
+#include "engine/core/Vector.h"
+
+class Button;
+class Node;
+
+/// Who taps means what was there a moment ago. A tap that comes too late clicks nothing, or it would buy or close what
+/// has come under the finger. Late is
+/// - each tap, and the back key, for half a second after something has opened or closed by itself;
+/// - the second of two quick ones at a place, where the first has made its button go or something lie over it.
+class LateTaps {
+public:
+  static bool IsLate(Vec2 pixel);
+  /// Something has just opened or closed by itself: the player had pressed nothing in the half second before.
+  static bool IsResting();
+  /// A button there that only turns a page. It takes taps while others rest.
+  static Handle<Button> FindTab(Vec2 pixel);
+
+  /// The player has pressed the back key: what opens or closes now was asked for.
+  static void Ask();
+  /// Or a button or slider, there. Who steers the hero asks for nothing.
+  static void Ask(const Handle<Node>& control, Vec2 pixel);
+
+private:
+  friend class Interface;
+  /// Looks whether something has opened or closed.
+  static void EndFrame();
+  static void Reset();
+};
