@@ -175,6 +175,7 @@ void MarkAsLatest(RepositoryStoreLocal& chosen) {
 void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen) {
   if (other.UserData->Gifts) CouponUseCase::Owe(other.UserData->Gifts);
   PurchaseDelivery::Owe(*chosen.UserData, PurchaseDelivery::OnlyIn(*other.UserData, *chosen.UserData));
+  PurchaseDelivery::TakeOpen(*chosen.UserData, *other.UserData);
   UserPvpUseCase::OweRewards(chosen.PVP, other.PVP);
   TakeQuestions(other);
   // The room that was entered last still has the player in it.

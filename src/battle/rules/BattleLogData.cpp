@@ -2,6 +2,7 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Format.h"
+#include "engine/core/Lines.h"
 #include "master/define/AttackEnums.h"
 
 namespace {
@@ -10,7 +11,7 @@ std::string LocalTimeText(int64_t ticks) { return DateTime::FromTicks(ticks, Dat
 template <class Entry>
 std::string LogLines(const std::deque<Entry>& entries, std::string (Entry::*text)() const) {
   std::string lines;
-  for (auto& entry : entries) lines += (lines.empty() ? "" : "\n") + (entry.*text)();
+  for (auto& entry : entries) AddLine(lines, (entry.*text)());
   return lines;
 }
 }  // namespace

@@ -70,6 +70,12 @@ void IAPManager::OnInitialized() {
   _isInitialized = true;
   _dicProducts.Clear();
   for (auto& product : _store->Products()) _dicProducts.Add(product->Id, product);
+  for (auto& open : PlaySession::CurrentUser()->Saved().OpenIAP) {
+    const auto product = GetProduct(open->Key);
+    if (!product || product->HasReceipt) continue;
+    product->TransactionId = open->Tid;  // paid on another device
+    product->HasReceipt = true;
+  }
   EndInitialize(true);
 }
 
@@ -128,20 +134,21 @@ void IAPManager::OnPurchaseFailed(const PurchaseFailure& failure) {
 /// waits for it doesn't go on either: the next purchase would begin at the title.
 Task<bool> IAPManager::OnSendReceiptAsync(Ref<StoreProduct> product, bool wasPending) {
   using enum ReceiptCheck::Verdict;
-  std::string productId = product->Id, transactionId = product->TransactionId;
+  const std::string productId = product->Id, transactionId = product->TransactionId, payer = Buyer();
   bool isGiven = false, isAccepted = false, isCutShort = false;
   auto verdict = Refused;
   try {
     if (product->HasReceipt) verdict = co_await ReceiptCheck::SendAsync(productId, transactionId);
-    PurchaseDelivery::NoteOpen(productId, transactionId, verdict == Unanswered);
+    if (payer != Buyer()) throw Cancelled();  // who has left meanwhile, and finds it at the store again
+    const bool isOwed = !PurchaseDelivery::IsGiven(transactionId);
+    PurchaseDelivery::NoteOpen(productId, transactionId, isOwed && (verdict == Accepted || verdict == Unanswered));
     if (verdict == GivenElsewhere) _store->Confirm(product);
     if (verdict == NotOurs) _store->LeaveToOthers(product);
-    if (verdict == Unanswered) PopupExtension::ShowOkText(App::Popup(), Localize::Get("PurchaseDelayed")).Forget();
+    if (isOwed && verdict == Unanswered)
+      PopupExtension::ShowOkText(App::Popup(), Localize::Get("PurchaseDelayed")).Forget();
     isAccepted = verdict == Accepted && !App::Device()->HasEnded();  // else the next login gives it
     if (isAccepted) {
-      if (!PurchaseDelivery::IsGiven(transactionId)) {
-        _given.Set(transactionId, PurchaseDelivery::Give(productId, transactionId, wasPending));
-      }
+      if (isOwed) _given.Set(transactionId, PurchaseDelivery::Give(productId, transactionId, wasPending));
       isGiven = true;
       if (co_await PurchaseDelivery::SaveAsync()) _store->Confirm(product);
     }
@@ -180,12 +187,6 @@ List<Ref<StoreProduct>> IAPManager::PendingProducts() const {
 }
 
 Task<bool> IAPManager::CheckPendingProductAsync() {
-  for (auto& open : PlaySession::CurrentUser()->Saved().OpenIAP) {
-    const auto product = GetProduct(open->Key);
-    if (!product || product->HasReceipt) continue;
-    product->TransactionId = open->Tid;  // paid on another device
-    product->HasReceipt = true;
-  }
   const auto pending = PendingProducts();
   if (pending.empty()) co_return true;
 

@@ -18,7 +18,7 @@ public:
   explicit IAPManager(Ref<Store> store);
 
   /// False where the store failed or took more than 8 s; one that answers later can be used all the same. `onError`
-  /// runs at every purchase that fails.
+  /// runs at every purchase that fails. It needs the player's save, which knows what other devices have left open.
   Task<bool> InitializeAsync(List<std::string> productIds, std::function<void(bool)> onInitialized = nullptr,
                              std::function<void()> onError = nullptr);
   bool CheckInitialized() const { return _isInitialized; }
@@ -41,8 +41,8 @@ public:
 
   /// Paid and not confirmed, and not just being bought.
   bool IsPendingProduct(const Ref<StoreProduct>& product) const;
-  /// Finishes the purchases that were paid and never confirmed, and tells the player. It needs the player's save. False
-  /// where the game server doesn't answer.
+  /// Finishes the purchases that were paid and never confirmed, and tells the player. False where the game server
+  /// doesn't answer.
   Task<bool> CheckPendingProductAsync();
   /// Confirms them without giving anything, and notes each for the crash reports.
   void ForceConfirmPendingProduct();

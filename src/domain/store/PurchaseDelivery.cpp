@@ -37,7 +37,8 @@ List<Ref<DataRewardItem>> GiveGoods(const ShopMaster& row, const PurchaseLog& pu
   PurchaseLog& note = *user->IAP().Last();
   note.Goods = purchase.Goods;
   if (purchase.Ts > 0) note.Ts = purchase.Ts;  // what may be bought once a month counts for the month it was paid in
-  user->Saved().OwedIAP.RemoveIf([&](auto& owed) { return owed->Tid == purchase.Tid; });
+  for (auto& waiting : {user->Saved().OwedIAP, user->Saved().OpenIAP})
+    waiting.RemoveIf([&](auto& note) { return note->Tid == purchase.Tid; });
   New<UserDataUseCase>()->Update(user);
   New<UserLogUseCase>()->GetItem(event, rewards, {row.ShopId, row.TargetId});
   rewards.AddRange(PurchaseDelivery::GivePassPresents(row));
@@ -103,6 +104,12 @@ List<Ref<PurchaseLog>> PurchaseDelivery::OnlyIn(const UserDataEntity& save, cons
 void PurchaseDelivery::Owe(UserDataEntity& save, const List<Ref<PurchaseLog>>& purchases) {
   if (!save.OwedIAP) save.OwedIAP = {};
   save.OwedIAP.AddRange(purchases);
+}
+
+void PurchaseDelivery::TakeOpen(UserDataEntity& save, const UserDataEntity& from) {
+  if (!from.OpenIAP) return;
+  if (!save.OpenIAP) save.OpenIAP = {};
+  save.OpenIAP.AddRange(from.OpenIAP);
 }
 
 void PurchaseDelivery::GiveOwed() {

@@ -23,8 +23,8 @@ struct PurchaseDelivery {
   /// Gives what comes at once with the monthly pass that this row sells, if it sells one. `Give` ends with it.
   static List<Ref<DataRewardItem>> GivePassPresents(const ShopMaster& row);
 
-  /// Notes in the save whether the server has yet to check a purchase: the player may go on with another device, whose
-  /// store knows nothing of it.
+  /// Notes in the save whether a purchase has yet to be given: the player may go on with another device, whose store
+  /// knows nothing of it. `Give` ends with the note.
   static void NoteOpen(const std::string& productId, const std::string& transactionId, bool isOpen);
 
   // A player who goes on with one of two saves has paid for what the other one has brought, too.
@@ -34,6 +34,8 @@ struct PurchaseDelivery {
   static List<Ref<PurchaseLog>> OnlyIn(const UserDataEntity& save, const UserDataEntity& than, int32_t after = -1);
   /// They enter the save that goes on, which isn't in the stores yet.
   static void Owe(UserDataEntity& save, const List<Ref<PurchaseLog>>& purchases);
+  /// The same for what the other save knows as open: only the device that was paid with would still offer it.
+  static void TakeOpen(UserDataEntity& save, const UserDataEntity& from);
   /// Gives and saves what is owed to the player's save. It needs the tables.
   static void GiveOwed();
 

@@ -1083,6 +1083,7 @@ TEST(Leaving, WhoClosesTheGameOnceTheSaveIsChosenGoesOnWithThatElsewhereToo) {
   const int32_t gems = game.User().Gem();
   GainGemsWithoutALineAndGoOnElsewhere(game);
   game.Wait(10);
+  PurchaseDelivery::NoteOpen(New<DataShop>(3001)->PurchaseKey(), "paid", true);
   game.PutAway();
   game.TakeDevice("");
   game.Restart({}, [=](Driver& title) {
@@ -1091,8 +1092,15 @@ TEST(Leaving, WhoClosesTheGameOnceTheSaveIsChosenGoesOnWithThatElsewhereToo) {
   });
   game.PutAway();
   game.TakeDevice("tablet");
-  game.Restart({}, ComeBack);
-  EXPECT_EQ(game.User().Gem(), gems + 100);
+  game.Restart({}, [](Driver& title) {
+    Starts::Title(title);
+    title.TapAndGo("start");
+    Confirm(title, E_Localize::AskLatestDeviceDataLoad);
+    Confirm(title, E_Localize::PurchasePendingProcess);
+    Starts::WaitForBattle(title);
+  });
+  EXPECT_GT(game.User().PayGem(), 0);
+  EXPECT_EQ(game.User().Gem(), gems + 100 + game.User().PayGem());
 }
 
 /// What the player has on the device at this moment, and how it is set back to that.

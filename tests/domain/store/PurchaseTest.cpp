@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "base/device/UserAccount.h"
 #include "domain/OnlinePlayer.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
@@ -17,6 +18,7 @@
 #include "framework/config/Config.h"
 #include "framework/network/ConnectingCounter.h"
 #include "framework/network/Request.h"
+#include "framework/popup/PopupManager.h"
 #include "master/define/E_Localize.h"
 #include "master/shop/ShopMaster.h"
 #include "master/text/Localize.h"
@@ -149,6 +151,25 @@ TEST_F(Purchases, OneThatTheServerMissedIsFinishedBeforeTheNext) {
   EXPECT_FALSE(IsOpenAtStore());
 }
 
+TEST_F(Purchases, OneThatIsLeftOpenComesBeforeAnotherProductIsBought) {
+  const Ref<DataShop> more = New<DataShop>(3002);
+  for (bool isOurs : {false, true}) {
+    LeavePaid(isOurs ? "ours" : "theirs");
+    if (!isOurs) {
+      player.Run(ReceiptCheck::SendAsync(key, "theirs"));
+      player.BecomeAnother("Bo");
+    }
+    App::Services().IAP = New<IAPManager>(New<LocalStore>(receipts, [](auto&) { return 1000; }));
+    ASSERT_TRUE(player.Run(App::IAP()->InitializeAsync({key, more->PurchaseKey()})));
+    auto purchase = PayUseCase::PurchaseAsync(more->PurchaseKey());
+    AnswerStore("buy");
+    EXPECT_TRUE(player.Run(purchase).first);
+    EXPECT_FALSE(IsOpenAtStore());
+    EXPECT_EQ(player.User()->PayGem(),
+              GemsOf(more->FirstRewardForPurchase()) + (isOurs ? GemsOf(more->TargetId()) + first : 0));
+  }
+}
+
 TEST_F(Purchases, OneThatTheServerMissedIsGivenOnceAlsoWhereThePlayerGoesOnElsewhere) {
   Start();
   player.StopServer();
@@ -195,6 +216,53 @@ TEST_F(Purchases, OneThatTheShopNoLongerKnowsLeadsToSupportAndComesOnceItIsBack)
   }
   EXPECT_EQ(player.Gems(), first);
   EXPECT_FALSE(IsOpenAtStore());
+}
+
+TEST_F(Purchases, OneThatCannotBeGivenHereIsStillOwedElsewhere) {
+  LeavePaid("paid");
+  Start();
+  auto row = ShopMaster::Get(gems->ShopId());
+  row->purchase_key_and = "another";
+  player.Run(App::IAP()->CheckPendingProductAsync());
+  row->purchase_key_and = key;
+  EXPECT_EQ(player.Gems(), 0);
+  receipts += ".tablet";
+  Start();
+  player.Run(App::IAP()->CheckPendingProductAsync());
+  EXPECT_EQ(player.Gems(), first);
+}
+
+TEST_F(Purchases, OneThatIsGivenIsNotPromisedAgainWhereTheServerDoesNotAnswer) {
+  LeavePaid("paid");
+  PurchaseDelivery::Give(key, "paid", true);
+  Start();
+  player.StopServer();
+  player.Run(App::IAP()->CheckPendingProductAsync());
+  player.PlayUntil([] { return !App::Popup()->IsPopup(); });
+  EXPECT_THAT(player.Dialogs, testing::Not(testing::Contains(testing::HasSubstr(Localize::Get("PurchaseDelayed")))));
+  EXPECT_TRUE(player.User()->Saved().OpenIAP.empty());
+  EXPECT_TRUE(IsOpenAtStore()) << "the cloud doesn't know of the goods";
+}
+
+TEST_F(Purchases, OneThatIsAnsweredAfterAnotherPlayerHasComeIsNotForThem) {
+  Start();
+  for (bool isServerThere : {true, false}) {
+    if (!isServerThere) player.StopServer();
+    auto purchase = PayUseCase::PurchaseAsync(key);
+    AnswerStore("buy");
+    player.PlayUntil([this] { return IsOpenAtStore(); });
+    const std::string payer = std::exchange(UserAccount::Instance()->Uid, "Bo");
+    EXPECT_FALSE(player.Run(purchase).first);
+    EXPECT_EQ(player.Gems(), 0);
+    EXPECT_TRUE(player.User()->Saved().OpenIAP.empty());
+    EXPECT_TRUE(IsOpenAtStore());
+    UserAccount::Instance()->Uid = payer;
+    if (isServerThere) {
+      player.Run(App::IAP()->CheckPendingProductAsync());
+      EXPECT_EQ(player.User()->PayGem(), first);
+      player.User()->Saved().PayGem = 0;
+    }
+  }
 }
 
 TEST_F(Purchases, OneThatIsLeftOpenWaitsForWhoHasPaidAndKeepsNobodyElseFromBuying) {
@@ -258,6 +326,7 @@ TEST_F(Purchases, OneThatIsLeftOpenOnAnotherGameServerWaitsThere) {
   EXPECT_FALSE(Buy().first);
   player.StartServer();
   server = 1;
+  player.User()->Saved().OpenIAP.Clear();  // each has a save of its own
   Start();
   EXPECT_TRUE(Buy().first);
   EXPECT_EQ(player.Gems(), first);
@@ -267,10 +336,14 @@ TEST_F(Purchases, OneThatIsLeftOpenOnAnotherGameServerWaitsThere) {
 }
 
 TEST_F(Purchases, AStoreThatAnswersTooLateServesAllTheSame) {
+  PurchaseDelivery::NoteOpen(key, "paid elsewhere", true);
   auto store = New<SlowStore>(receipts, [](auto&) { return 1000; });
   App::Services().IAP = New<IAPManager>(store);
   EXPECT_FALSE(player.Run(App::IAP()->InitializeAsync({key})));
   EXPECT_FALSE(App::IAP()->CheckInitialized());
   store->Answer.Set();
+  player.PlayUntil([] { return App::IAP()->CheckInitialized(); });
+  EXPECT_TRUE(App::IAP()->IsPendingProduct(App::IAP()->GetProduct(key))) << "a pack would be sold once more";
   EXPECT_TRUE(Buy().first);
+  EXPECT_EQ(player.User()->PayGem(), first + usual);
 }

@@ -79,7 +79,7 @@ struct UserDataEntity : StoredRecord {
   List<std::string> Gifts;
   List<std::string> DoctorStamp;  ///< Admin commands that have run.
   List<Ref<PurchaseLog>> IAP;
-  List<Ref<PurchaseLog>> OpenIAP;  ///< Paid on one of the player's devices, and not checked by the server yet.
+  List<Ref<PurchaseLog>> OpenIAP;  ///< Paid on one of the player's devices, and not given yet.
   List<Ref<PurchaseLog>> OwedIAP;  ///< Of a save that the player has left for this one: see `PurchaseDelivery`.
   List<Ref<::ShopLog>> ShopLog;
   List<Ref<UserLabAbility>> LabAbilty;
