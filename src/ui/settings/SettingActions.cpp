@@ -102,7 +102,8 @@ Task<> SettingActions::RedeemCouponAsync() {
 
 Task<> SettingActions::ChangeNickAsync() {
   if (!_user || !App::Session()) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NeedToLogin);
-  const std::string nick = _nick = co_await OpenWindow<UserNameChangePopup>(_user->NickName(), false, _nick);
+  // Empty each time: whoever typed on behind a refused name would pay for both in one.
+  const std::string nick = co_await OpenWindow<UserNameChangePopup>(_user->NickName(), false, std::string());
   if (nick.empty() || nick == _user->NickName()) co_return;
   const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::NicknameChangeGem);
   if (_user->Gem() < price)
@@ -116,7 +117,6 @@ Task<> SettingActions::ChangeNickAsync() {
     co_return change->GiveUp(_user->NickName());
   }
   if (!co_await change->TakeAsync(nick, price)) co_return;
-  _nick.clear();
   _subjectAccountChange.Send();
 }
 

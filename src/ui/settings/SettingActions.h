@@ -35,7 +35,7 @@ private:
   void GoToTitle();
 
   Ref<UserDataModel> _user;
-  std::string _code, _nick;  // as typed last, until they are accepted
+  std::string _code;  // as typed last, until it is accepted
   bool _isSaving = false, _toTitle = false, _hasWindow = true;
   Subject<> _subjectClose, _subjectAccountChange;
 };
