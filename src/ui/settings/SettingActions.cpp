@@ -28,6 +28,7 @@
 #include "engine/core/Waits.h"
 #include "framework/network/RequestRecords.h"
 #include "framework/util/FlagScope.h"
+#include "master/PassingMessage.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -58,6 +59,11 @@ std::string WithLossOfBattle(E_Localize key) {
   if (!world || (world->WorldType() == E_WorldType::Normal && world->IsParkingStage())) return question;
   const bool isLeague = world->WorldType() == E_WorldType::League;
   return question + "\n" + Localize::Get(isLeague ? "LeagueBattleLost" : "AskTitleInBattle");
+}
+
+/// The battle may end behind the question, or the next one begin.
+Task<bool> AskWithLossOfBattle(E_Localize key) {
+  return AskWhileItHolds(App::Popup(), [key] { return WithLossOfBattle(key); });
 }
 
 }  // namespace
@@ -127,7 +133,7 @@ Task<> SettingActions::ChangeLanguageAsync() {
   const int32_t chosen =
       co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::SYSTEM_SETTING_LANGUAGE), names, before, true);
   if (chosen == before) co_return;
-  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), WithLossOfBattle(E_Localize::ASK_CHANGE_LANG))) co_return;
+  if (!co_await AskWithLossOfBattle(E_Localize::ASK_CHANGE_LANG)) co_return;
   OptionSaveData::Instance()->LanguageIndex = chosen;
   PlaySession::NoteAction("Change Language");
   co_await PrepareForTitleAsync(false);
@@ -135,7 +141,7 @@ Task<> SettingActions::ChangeLanguageAsync() {
 }
 
 Task<> SettingActions::ClearCacheAsync() {
-  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), WithLossOfBattle(E_Localize::AskCacheClear))) co_return;
+  if (!co_await AskWithLossOfBattle(E_Localize::AskCacheClear)) co_return;
   PlaySession::NoteAction("Cache Clear");
   co_await PrepareForTitleAsync(false);
   ProjectUtil::CacheClear();
@@ -145,9 +151,10 @@ Task<> SettingActions::ClearCacheAsync() {
 }
 
 std::string SettingActions::TitleQuestion() { return WithLossOfBattle(E_Localize::AskTitle); }
+Task<bool> SettingActions::AskForTitleAsync() { return AskWithLossOfBattle(E_Localize::AskTitle); }
 
 Task<> SettingActions::RestartAsync() {
-  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), TitleQuestion())) co_return;
+  if (!co_await AskForTitleAsync()) co_return;
   PlaySession::NoteAction("Restart");
   co_await PrepareForTitleAsync(true);
   App::ClearCache();

@@ -22,6 +22,8 @@ public:
 
   /// Tells what a battle loses by it.
   static std::string TitleQuestion();
+  /// Whether the player wants to go there. The question goes with the battle that it is about.
+  static Task<bool> AskForTitleAsync();
 
   /// The window shall close.
   Observable<>& OnClose() { return _subjectClose; }
