@@ -92,8 +92,8 @@ Task<> PopupExtension::ShowOkText(Ref<PopupManager> pm, std::string text, int32_
 
 // ---- Questions
 
-Task<bool> PopupExtension::ShowYesNo(Ref<PopupManager> pm, std::string title, std::string desc, std::string yes,
-                                     std::string no) {
+static Task<bool> AskAsync(Ref<PopupManager> pm, std::string title, std::string desc, std::string yes, std::string no,
+                           std::function<bool()> isOver = nullptr) {
   auto popup = co_await pm->CreateAsync<PopupPlain>();
   popup->SetTitle(title);
   co_await AddText(popup, desc);
@@ -108,11 +108,24 @@ Task<bool> PopupExtension::ShowYesNo(Ref<PopupManager> pm, std::string title, st
   ButtonClickEventHelper::SetCloseSound(noButton->Button());
   BackKey::Register(noButton->Button());
 
+  if (isOver) popup->AddCloseTask(Until(std::move(isOver)), -1);
   popup->RebuildLayoutForTime().Forget();
   co_await popup->ShowAsync();
   int32_t id = co_await popup->WaitInputAsync();
   co_await popup->HideAsync();
   co_return id == 1;
+}
+
+Task<bool> PopupExtension::ShowYesNo(Ref<PopupManager> pm, std::string title, std::string desc, std::string yes,
+                                     std::string no) {
+  return AskAsync(pm, title, desc, yes, no);
+}
+
+Task<bool> AskWhileItHolds(Ref<PopupManager> pm, std::function<std::string()> question) {
+  const std::string asked = question();
+  if (asked.empty()) co_return false;
+  co_return co_await AskAsync(pm, Title(), asked, Localize::Get(E_Localize::SYSTEM_POPUP_YES),
+                              Localize::Get(E_Localize::SYSTEM_POPUP_NO), [=] { return question() != asked; });
 }
 
 Task<bool> PopupExtension::ShowYesNo(Ref<PopupManager> pm, std::string key) {

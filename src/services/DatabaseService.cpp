@@ -8,6 +8,7 @@
 #include "engine/data/JsonReader.h"
 #include "engine/data/JsonValue.h"
 #include "engine/data/JsonWriter.h"
+#include "master/define/ItemEnums.h"
 #include "services/data/ClientJson.h"
 
 namespace {
@@ -52,6 +53,16 @@ bool Overlap(const std::vector<DataChange>& changes) {
 std::string LineAt(const DataPath& place) {
   if (place[1] == "raid_notify") return place[2];
   return place[1] == "chat" || place[1] == "RaidChat" ? place[3] : "";
+}
+
+/// Of a present's kinds the first that is none, which games would take for an item without a name.
+std::string FindWrongKind(const DataNode& gifts) {
+  for (auto& [name, value] : gifts.Children()) {
+    const std::string kind = value.ToText();
+    if (name == "ItemType" && !MembersOf(E_ItemType()).Find(kind)) return kind.empty() ? "nothing" : kind;
+    if (const std::string below = FindWrongKind(value); !below.empty()) return below;
+  }
+  return "";
 }
 
 /// In a room that is no older, its owner may still be playing.
@@ -334,6 +345,11 @@ void DatabaseService::Store(const Request& request, const DataPath& base, std::v
                             HttpAnswer answer) {
   auto& [exchange, player, path] = request;
   if (!_rights.MayWrite(player, base, changes)) return exchange->Answer(Denied);
+  for (auto& change : changes) {
+    if (const std::string root = (base / change.Path)[1]; root != "gift" && root != "gift_all") continue;
+    if (const std::string kind = FindWrongKind(change.Node); !kind.empty())
+      return exchange->Answer(HttpAnswer::Error(400, "No ItemType: " + kind + ". docs/server.md lists them."));
+  }
   std::vector<DataPath> entered;  // raid rooms
   for (auto& change : changes) {
     if (player.IsOperator) break;

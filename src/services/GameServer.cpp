@@ -247,11 +247,7 @@ void GameServer::Login(const Request& request) {
   // Whoever comes back after a data reset that was broken off keeps the account.
   auto resetWish = DataPath("reset_user") / DataPath(request.uid);
   if (!_database[resetWish].IsEmpty()) changes.push_back({resetWish, {}});
-  // A save from before a change of name holds the old one, under which nobody may speak or join a raid.
-  const DataPath shownNick = request.Own("userinfo") / "UserData" / "Nickname";
-  const std::string nick = here["Nick"].ToText(), shown = _database[shownNick].ToText();
-  if (!shown.empty() && shown != nick) changes.push_back({shownNick, JsonValue(nick)});
-  changes.push_back({request.Account() / "at", JsonValue(Members{{"Server", request.server}, {"Nick", nick}})});
+  FitNickToSave(request, code, changes);
   // The device's mark of this login, which all devices of the account watch. It opens nothing. The one that it replaces
   // leaves its newest state to it, also where this device must ask twice.
   auto& last = _database[request.Own("device")]["Login"];
@@ -260,6 +256,19 @@ void GameServer::Login(const Request& request) {
       {request.Own("device") / "Login",
        JsonValue(Members{{"Device", device}, {"Session", session}, {"Ts", Calendar::UnixMs()}, {"Before", before}})});
   _database.Update({}, std::move(changes), AnswerLogin(request, code, count, session));
+}
+
+/// A save from before a change of name holds the old one, under which nobody may speak or join a raid, and the gems
+/// that the new one has cost. Who goes on with it on another device has the old name back, unless it is somebody else's
+/// by now. An operator takes nothing away by giving back an old save; and a device with a save of its own pays by
+/// itself.
+void GameServer::FitNickToSave(const Request& request, int64_t code, std::vector<DataChange>& changes) const {
+  const DataPath place = request.Own("userinfo") / "UserData" / "Nickname";
+  const std::string nick = _database[request.Here()]["Nick"].ToText(), saved = _database[place].ToText();
+  const bool differs = code != 0 && !saved.empty() && saved != nick;
+  if (differs && code == DifferentDevice && IsNickFree(request, saved)) return SetNick(request, saved, changes);
+  if (differs) changes.push_back({place, JsonValue(nick)});
+  changes.push_back({request.Account() / "at", JsonValue(Members{{"Server", request.server}, {"Nick", nick}})});
 }
 
 /// Whether the save in the cloud replaces that on the device, and why.

@@ -40,6 +40,7 @@ private:
   void TellAddresses(const std::shared_ptr<HttpExchange>& exchange) const;
 
   int64_t CodeOfDevice(const Request& request) const;
+  void FitNickToSave(const Request& request, int64_t code, std::vector<DataChange>& changes) const;
   DatabaseHost::Done AnswerLogin(const Request& request, int64_t code, int64_t count, std::string session) const;
   JsonValue FindCoupon(const std::string& code) const;
   bool IsNickFree(const Request& request, const std::string& nick) const;

@@ -96,6 +96,21 @@ TEST_F(DatabaseTest, GivesAnOperatorEverythingAtOnce) {
   EXPECT_GT(Operate("GET", "/db/1/userinfo.json").Body.size(), 7 * save.size());
 }
 
+TEST_F(DatabaseTest, TellsWhoeverMakesAGiftOfAKindThatDoesNotExist) {
+  const auto gift = [](const std::string& kind) {
+    return R"({"GiftId":"new","RewardItems":[{"ItemType":"Gem","Count":1},{"ItemType":")" + kind +
+           R"(","ItemId":21}]})";
+  };
+  for (const char* place : {"/db/1/gift_all/new.json", "/db/1/gift/ann/new.json"}) {
+    EXPECT_EQ(Operate("PUT", place, gift("Character")).Status, 200);
+    const auto refusal = Operate("PUT", place, gift("Hero"));
+    EXPECT_EQ(refusal.Status, 400);
+    EXPECT_TRUE(refusal.Body.contains("Hero")) << refusal.Body;
+  }
+  EXPECT_EQ(Operate("PATCH", "/db/1/gift_all.json", R"({"new":)" + gift("hero") + "}").Status, 400);
+  EXPECT_EQ(Operate("DELETE", "/db/1/gift_all/new.json").Status, 200);
+}
+
 /// Twenty clients count up at the same time, each by reading and writing under the condition that nothing has changed.
 TEST_F(DatabaseTest, LosesNoConditionalWrite) {
   std::string auth = "Authorization: Bearer " + std::string(OperatorKey) + "\r\n";

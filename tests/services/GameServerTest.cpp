@@ -111,10 +111,17 @@ TEST_F(GameServerTest, ChangesNicknamesAndFreesTheOldOne) {
   Game(ann, "create", {{"Nick", "Ann"}});
   Game(bo, "create", {{"Nick", "Bo"}});
   EXPECT_NE(Code(Game(bo, "change_nick", {{"CurrentNick", "Bo"}, {"TargetNick", "Ann"}})), 0);
+  Game(ann, "login", {{"Device", "phone"}});
   EXPECT_EQ(Code(Game(ann, "change_nick", {{"CurrentNick", "Ann"}, {"TargetNick", "Anna"}})), 0);
-  auto elsewhere = Game(ann, "login", {{"Device", "tablet"}}).Json();
-  EXPECT_EQ(elsewhere["UserData"]["UserData"]["Nickname"].ToString(), "Anna") << "though the save is older";
+  auto nickOn = [&](const char* device) {
+    const auto save = Game(ann, "login", {{"Device", device}}).Json()["UserData"]["UserData"];
+    EXPECT_EQ(Ask("GET", "/db/account/" + ann.Uid + "/1.json" + ann.Auth()).Body, save["Nickname"].Write());
+    return save["Nickname"].ToString();
+  };
+  EXPECT_EQ(nickOn("tablet"), "Ann") << "the save has never paid for another one";
+  EXPECT_EQ(Code(Game(ann, "change_nick", {{"CurrentNick", "Ann"}, {"TargetNick", "Anna"}})), 0);
   EXPECT_EQ(Code(Game(bo, "change_nick", {{"CurrentNick", "Bo"}, {"TargetNick", "Ann"}})), 0);
+  EXPECT_EQ(nickOn("phone"), "Anna") << "somebody else has the old one by now";
   EXPECT_EQ(Ask("GET", "/db/account/" + bo.Uid + "/1.json" + bo.Auth()).Body, "\"Ann\"");
 
   for (const char* nick : {"Ann", "Ann\u200B", "Ann\u200E", "<size=500>Ann"})

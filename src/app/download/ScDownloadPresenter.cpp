@@ -7,6 +7,7 @@
 #include "base/device/PerformanceController.h"
 #include "base/screen/UIExtension.h"
 #include "battle/rules/BattleSaver.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/database/SDKFirebaseDatabase.h"
 #include "domain/cloud/raid/RaidManager.h"
@@ -26,6 +27,7 @@
 #include "domain/store/PurchaseDelivery.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/data/DataError.h"
@@ -88,6 +90,16 @@ List<std::string> PurchaseKeys() {
 Task<> FinishPendingPurchasesAsync() {
   if (App::Firebase()->Remote()->IgnorePendingPurchase()) co_return App::IAP()->ForceConfirmPendingProduct();
   co_await App::IAP()->CheckPendingProductAsync();
+}
+
+/// The first battle saves in the cloud minutes later. Who went on elsewhere until then would have back what was paid.
+Task<> FinishWhatWasOpenAsync(Task<bool> purchases) {
+  bool isSaved = false;
+  const Subscription saves = RepositoryStoreLocal::OnSaving().Subscribe([&] { isSaved = true; });
+  PurchaseDelivery::GiveOwed();
+  if (co_await purchases) co_await FinishPendingPurchasesAsync();
+  co_await LoadedPlayer::FinishOpenClaimsAsync();
+  if (isSaved) co_await New<DB_UserDataUseCase>()->SendSavedAsync();
 }
 
 Task<> StartCloudListenersAsync() {
@@ -156,9 +168,7 @@ Task<bool> ScDownloadPresenter::PrepareAsync() {
   auto purchases = App::IAP()->InitializeAsync(PurchaseKeys());
   if (!co_await UpdateContentAsync(version->AssetVersion)) co_return false;
   LoadedPlayer::FitToTables();
-  PurchaseDelivery::GiveOwed();
-  if (co_await purchases) co_await FinishPendingPurchasesAsync();
-  co_await LoadedPlayer::FinishOpenClaimsAsync();
+  co_await FinishWhatWasOpenAsync(purchases);
   if (!SaveDataManager::Store().Flush()) LogWarning("The versions of the downloads can't be stored.");
   if (_isLeft) co_return false;
   co_await StartCloudListenersAsync();

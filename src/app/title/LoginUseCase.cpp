@@ -155,7 +155,8 @@ void TakeOver(const Ref<RepositoryStoreLocal>& save) {
   TakeSwitches(*save);
   BattleBreakSaveData::Delete();  // these belong to the save that is replaced
   BattleOutcome::Drop();
-  for (auto kind : {OpenClaim::RaidCreation, OpenClaim::RaidEntry, OpenClaim::News}) OpenClaim::Drop(kind);
+  for (auto kind : {OpenClaim::RaidCreation, OpenClaim::RaidEntry, OpenClaim::News, OpenClaim::Nick})
+    OpenClaim::Drop(kind);
   (save->Away ? save->Away : New<OfflineSaveData>())->Save();
   if (save->Raid) KeepRaid(save->Raid, RaidLocalCacheSaveData::Load());
   OpenClaim::Note(OpenClaim::Ascension, save->OpenChoice);
@@ -197,6 +198,13 @@ Task<> PassOnPurchasesAsync(const UserDataEntity& here, Ref<RepositoryStoreLocal
   MarkAsLatest(*chosen);
   if (!co_await New<DB_UserDataUseCase>()->PassOnAsync(chosen))
     throw PlatformError("the cloud doesn't take what was bought on this device");
+}
+
+/// The player may be on the other device next, which has to hear of the choice, and of what the last session here has
+/// paid and couldn't send any more.
+Task<> TellOfSaveAsync(Ref<RepositoryStoreLocal> known) {
+  if (known && known->SaveTs != RepositoryStoreLocal::Load()->SaveTs)
+    co_await New<DB_UserDataUseCase>()->SendSavedAsync();
 }
 
 /// Whether the server was set back to a backup and has forgotten the latest change of name, for which the player has
@@ -247,6 +255,7 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
 
   const std::string nick = answer->UserData && answer->UserData->UserData ? answer->UserData->UserData->Nickname : "";
   if (!co_await ChooseSaveAsync(answer)) co_return nullptr;
+  co_await TellOfSaveAsync(answer->UserData);
   if (IsNickForgotten(nick)) {
     if (!co_await TakeNickAgainAsync()) {
       co_await PopupExtension::ShowOk(App::Popup(), "NickTakenMeanwhile");
@@ -312,7 +321,6 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const bool isAsked = parting && here->UserData->PlayTime - *parting >= worthAsking;
   if (isAsked && co_await AskForSaveOfThisDeviceAsync(here, answer->UserData, *parting)) {
     GoOnWithout(*answer->UserData, *here);
-    co_await New<DB_UserDataUseCase>()->SendSavedAsync();  // else the other device wouldn't hear of the choice
     co_return true;
   }
   if (parting) co_await PassOnPurchasesAsync(*here->UserData, answer->UserData, *parting);

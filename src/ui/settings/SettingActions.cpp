@@ -28,6 +28,7 @@
 #include "engine/core/Waits.h"
 #include "framework/network/RequestRecords.h"
 #include "framework/util/FlagScope.h"
+#include "master/PassingMessage.h"
 #include "master/PopupExtension.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
@@ -58,6 +59,11 @@ std::string WithLossOfBattle(E_Localize key) {
   if (!world || (world->WorldType() == E_WorldType::Normal && world->IsParkingStage())) return question;
   const bool isLeague = world->WorldType() == E_WorldType::League;
   return question + "\n" + Localize::Get(isLeague ? "LeagueBattleLost" : "AskTitleInBattle");
+}
+
+/// The battle may end behind the question, or the next one begin.
+Task<bool> AskWithLossOfBattle(E_Localize key) {
+  return AskWhileItHolds(App::Popup(), [key] { return WithLossOfBattle(key); });
 }
 
 }  // namespace
@@ -102,7 +108,8 @@ Task<> SettingActions::RedeemCouponAsync() {
 
 Task<> SettingActions::ChangeNickAsync() {
   if (!_user || !App::Session()) co_return co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NeedToLogin);
-  const std::string nick = _nick = co_await OpenWindow<UserNameChangePopup>(_user->NickName(), false, _nick);
+  // Empty each time: whoever typed on behind a refused name would pay for both in one.
+  const std::string nick = co_await OpenWindow<UserNameChangePopup>(_user->NickName(), false, std::string());
   if (nick.empty() || nick == _user->NickName()) co_return;
   const int32_t price = GlobalConfigMaster::GetInt(E_GlobalConfig::NicknameChangeGem);
   if (_user->Gem() < price)
@@ -116,7 +123,6 @@ Task<> SettingActions::ChangeNickAsync() {
     co_return change->GiveUp(_user->NickName());
   }
   if (!co_await change->TakeAsync(nick, price)) co_return;
-  _nick.clear();
   _subjectAccountChange.Send();
 }
 
@@ -127,7 +133,7 @@ Task<> SettingActions::ChangeLanguageAsync() {
   const int32_t chosen =
       co_await OpenWindow<SelectButtonPopup>(Localize::Get(E_Localize::SYSTEM_SETTING_LANGUAGE), names, before, true);
   if (chosen == before) co_return;
-  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), WithLossOfBattle(E_Localize::ASK_CHANGE_LANG))) co_return;
+  if (!co_await AskWithLossOfBattle(E_Localize::ASK_CHANGE_LANG)) co_return;
   OptionSaveData::Instance()->LanguageIndex = chosen;
   PlaySession::NoteAction("Change Language");
   co_await PrepareForTitleAsync(false);
@@ -135,7 +141,7 @@ Task<> SettingActions::ChangeLanguageAsync() {
 }
 
 Task<> SettingActions::ClearCacheAsync() {
-  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), WithLossOfBattle(E_Localize::AskCacheClear))) co_return;
+  if (!co_await AskWithLossOfBattle(E_Localize::AskCacheClear)) co_return;
   PlaySession::NoteAction("Cache Clear");
   co_await PrepareForTitleAsync(false);
   ProjectUtil::CacheClear();
@@ -145,9 +151,10 @@ Task<> SettingActions::ClearCacheAsync() {
 }
 
 std::string SettingActions::TitleQuestion() { return WithLossOfBattle(E_Localize::AskTitle); }
+Task<bool> SettingActions::AskForTitleAsync() { return AskWithLossOfBattle(E_Localize::AskTitle); }
 
 Task<> SettingActions::RestartAsync() {
-  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), TitleQuestion())) co_return;
+  if (!co_await AskForTitleAsync()) co_return;
   PlaySession::NoteAction("Restart");
   co_await PrepareForTitleAsync(true);
   App::ClearCache();

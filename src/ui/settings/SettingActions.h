@@ -22,6 +22,8 @@ public:
 
   /// Tells what a battle loses by it.
   static std::string TitleQuestion();
+  /// Whether the player wants to go there. The question goes with the battle that it is about.
+  static Task<bool> AskForTitleAsync();
 
   /// The window shall close.
   Observable<>& OnClose() { return _subjectClose; }
@@ -35,7 +37,7 @@ private:
   void GoToTitle();
 
   Ref<UserDataModel> _user;
-  std::string _code, _nick;  // as typed last, until they are accepted
+  std::string _code;  // as typed last, until it is accepted
   bool _isSaving = false, _toTitle = false, _hasWindow = true;
   Subject<> _subjectClose, _subjectAccountChange;
 };

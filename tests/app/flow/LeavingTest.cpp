@@ -22,6 +22,7 @@
 #include "domain/TestRows.h"
 #include "domain/cloud/account/SDKFirebaseAuth.h"
 #include "domain/cloud/api/UserApi.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/mission/DataMission.h"
@@ -934,6 +935,87 @@ TEST(Leaving, ANameThatWasPaidForIsPaidOnTheOtherDeviceToo) {
   EXPECT_EQ(game.User().Gem(), gems - 1000);
 }
 
+/// Whoever is killed once more, or goes on elsewhere, would else have it for nothing.
+TEST(Leaving, WhatAKillHasInterruptedIsInTheCloudAsSoonAsTheNextStartHasFinishedIt) {
+  struct Interruption {
+    const char* Name;
+    std::function<void(BattleGame&)> Happen;
+    int32_t Gems;
+  };
+  const auto rename = [](BattleGame& game) {
+    return New<NickChangeUseCase>()->AskAsync(game.User().NickName(), "Wilma", 1000);
+  };
+  const Interruption interruptions[] = {{"a name whose answer was lost",
+                                         [&](BattleGame& game) {
+                                           Network::SetSignal(Network::Signal::LosesAnswers);
+                                           rename(game).Forget();
+                                           game.Wait(1);
+                                         },
+                                         -1000},
+                                        {"a name whose payment the cloud hasn't heard of",
+                                         [&](BattleGame& game) {
+                                           ASSERT_TRUE(game.Await(rename(game)));
+                                           Network::SetSignal(Network::Signal::Silent);
+                                           ASSERT_TRUE(game.Await(New<NickChangeUseCase>()->TakeAsync("Wilma", 1000)));
+                                         },
+                                         -1000},
+                                        {"a coupon whose answer was lost",
+                                         [](BattleGame& game) {
+                                           const std::string file = Files::HomeFolder() + "/server/coupons.json";
+                                           ASSERT_TRUE(Files::Write(file, R"({"WELCOME1":{"Gem":100}})"));
+                                           Network::SetSignal(Network::Signal::LosesAnswers);
+                                           New<CouponUseCase>()->RedeemAsync("WELCOME1").Forget();
+                                           game.Wait(1);
+                                         },
+                                         100}};
+  for (auto& [name, happen, price] : interruptions) {
+    SCOPED_TRACE(name);
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    game.User().AddGem(1500, false);
+    game.Await(game.Battle().SaveToCloud());
+    const int32_t gems = game.User().Gem();
+    happen(game);
+    Network::SetSignal(Network::Signal::Good);
+    game.Restart();
+    EXPECT_EQ(game.User().Gem(), gems + price);
+    const auto known = game.Await(New<DB_UserDataUseCase>()->GetAsync())->UserData;
+    EXPECT_EQ(known->FreeGem + known->PayGem, game.User().Gem());
+    EXPECT_EQ(known->Nickname, game.User().NickName());
+    game.TakeErrors();
+  }
+}
+
+TEST(Leaving, ANameOfWhichNoAnswerCameIsNotHadForNothingOnTheOtherDevice) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.User().AddGem(1500, false);
+  LinkAccount(game);
+  game.Await(game.Battle().SaveToCloud());
+  const std::string nick = game.User().NickName();
+  const int32_t gems = game.User().Gem();
+  Network::SetSignal(Network::Signal::LosesAnswers);
+  New<NickChangeUseCase>()->AskAsync(nick, "Wilma", 1000).Forget();
+  game.Wait(1);
+  Network::SetSignal(Network::Signal::Good);
+  for (const char* device : {"tablet", ""}) {
+    SCOPED_TRACE(device);
+    game.TakeDevice(device);
+    game.Restart({}, *device ? SignIn : ComeBack);
+    game.Wait(30);
+    EXPECT_EQ(game.User().NickName(), nick);
+    EXPECT_EQ(game.User().Gem(), gems);
+    EXPECT_EQ(game.Await(New<DB_UserDataUseCase>()->GetServerAccounts()).First().Nick, nick) << "on the server";
+    game.PutAway();
+  }
+  game.TakeErrors();
+}
+
+static int AsOperator(BattleGame& game, const char* method, const std::string& place, const std::string& value = "") {
+  const std::string header = Format("Authorization: Bearer {0}\r\n", Driver::OperatorKey);
+  return Client(game.Server()).Ask(method, "/db/" + place + ".json", value, header).Status;
+}
+
 /// A hosted database may tell of the name before it tells of the login.
 TEST(Leaving, ANameThatWasPaidForOnAnotherDeviceIsNotChangedBackHere) {
   for (const bool isOneLoginOnly : {true, false}) {
@@ -942,21 +1024,20 @@ TEST(Leaving, ANameThatWasPaidForOnAnotherDeviceIsNotChangedBackHere) {
     game.PassTutorial();
     SetConfig("DeviceCheckSystem", isOneLoginOnly);
     const std::string token = game.Await(App::Platform().Account->TokenAsync()), uid = UserAccount::Load()->Uid;
-    for (auto& [call, body] : {std::pair("change_nick", R"({"TargetNick":"Wilma","Common":{"Server":1}})"),
-                               {"login", R"({"Device":"phone","Common":{"Server":1}})"}}) {
-      const std::string header = "Authorization: Bearer " + token + "\r\n";
-      ASSERT_EQ(Client(game.Server()).Ask("POST", Format("/game/live_qv/{0}", call), body, header).Status, 200);
-      game.Wait(1);
-    }
+    const std::string header = "Authorization: Bearer " + token + "\r\n";
+    const std::string saved = Format("1/userinfo/{0}/UserData/Nickname", uid);
+    const auto call = [&](const char* name, const char* body) {
+      return Client(game.Server()).Ask("POST", Format("/game/live_qv/{0}", name), body, header).Status;
+    };
+    ASSERT_EQ(call("change_nick", R"({"TargetNick":"Wilma","Common":{"Server":1}})"), 200);
+    game.Wait(1);
+    ASSERT_EQ(AsOperator(game, "PUT", saved, "\"Wilma\""), 200);
+    ASSERT_EQ(call("login", R"({"Device":"phone","Common":{"Server":1}})"), 200);
+    game.Wait(1);
     game.Wait(30);
     const std::string place = "/db/account/" + uid + "/1.json?auth=" + token;
     EXPECT_EQ(Client(game.Server()).Ask("GET", place, "").Body, "\"Wilma\"");
   }
-}
-
-static int AsOperator(BattleGame& game, const char* method, const std::string& place, const std::string& value = "") {
-  const std::string header = Format("Authorization: Bearer {0}\r\n", Driver::OperatorKey);
-  return Client(game.Server()).Ask(method, "/db/" + place + ".json", value, header).Status;
 }
 
 TEST(Leaving, WhoIsSentAwayInRestModeReadsWhy) {

@@ -551,15 +551,20 @@ TEST(DifficultyChoice, OffersOnlyWhatIsOpenAndClosesOnlyWithAnAnswer) {
 }
 
 TEST(PauseView, LeavesABattleThatIsEndingToItsOwnEnd) {
-  MainScreen game;
-  auto screen = BattleUI::Instance();
-  game.Await(screen->Pause()->ShowAsync());
-  game.Battle().Enter(BattlePhase::Ending);
-  game.Tap("giveUp");
-  game.Tap("yes");
-  game.Wait(3);
-  ASSERT_TRUE(screen);
-  EXPECT_FALSE(screen->Pause()->IsShow());
+  for (const bool endsBehindTheQuestion : {true, false}) {
+    SCOPED_TRACE(endsBehindTheQuestion);
+    MainScreen game;
+    auto screen = BattleUI::Instance();
+    game.Await(screen->Pause()->ShowAsync());
+    if (!endsBehindTheQuestion) game.Battle().Enter(BattlePhase::Ending);
+    game.Tap("giveUp");
+    EXPECT_EQ(game.Shows("yes"), endsBehindTheQuestion);
+    game.Battle().Enter(BattlePhase::Ending);
+    game.Wait(3);
+    ASSERT_TRUE(screen);
+    EXPECT_FALSE(game.Shows("yes"));
+    EXPECT_FALSE(screen->Pause()->IsShow());
+  }
 }
 
 TEST(QuestCard, BlinksForATutorialQuestUntilItIsDoneAndThenWaitsToBeClaimed) {

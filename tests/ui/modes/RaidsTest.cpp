@@ -5,6 +5,7 @@
 #include "Folder.h"
 #include "app/FaultyLine.h"
 #include "base/time/NTP.h"
+#include "battle/character/status/CharacterStatusHero.h"
 #include "battle/stage/StageManager.h"
 #include "battle/stage/StageWaveManager.h"
 #include "battle/stage/drops/FieldDropManager.h"
@@ -515,6 +516,23 @@ TEST(RaidWindows, TheFightGoesOnInSightBehindAQuestion) {
   EXPECT_TRUE(game.Shows("no"));
   EXPECT_TRUE(game.Battle().IsBattleScreenMode());
   EXPECT_EQ(Scenes::FindFirst<ScreenSnapshot>()->Alpha(), 0) << "a picture in which the time stands still";
+}
+
+TEST(RaidWindows, AQuestionAboutTheFightGoesWithIt) {
+  ModeGame game;
+  game.CreateRaid();
+  game.Tap("raidPanel/stage[0]");
+  game.Tap("yes");
+  game.WaitUntil([&] { return ModeGame::IsIn(E_WorldType::Raid) && game.Battle().Phase() == BattlePhase::Fighting; },
+                 30, "the fight");
+  game.Back();
+  const std::string question = Localize::Get(E_Localize::AskTitle) + "\n" + Localize::Get("AskTitleInBattle");
+  EXPECT_TRUE(game.Shows(question));
+  game.Hero()->Status()->SetNoDieMode();
+  game.WaitUntil([&] { return game.Battle().Phase() >= BattlePhase::Ending; }, 180, "the end of the fight");
+  game.Wait(1);
+  EXPECT_FALSE(game.Shows(question)) << "its rewards are won";
+  game.WaitUntil([] { return ModeGame::IsIn(E_WorldType::Normal); }, 60, "the idle stage");
 }
 
 TEST(RaidWindows, AnInvitationInTheChatEndsNoFightThatHasCostItsEntry) {

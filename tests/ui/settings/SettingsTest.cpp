@@ -197,7 +197,7 @@ TEST(SettingPopup, ACouponPaysOnceEachRefusalHasItsMessageAndANameCostsGems) {
   game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::NICKNAME_DUPLICATION_WRONG)); });
   game.Tap("ok");
   game.Tap("rename");
-  game.Type("nickname", "a");
+  game.Type("nickname", "Rowena");
   EXPECT_EQ(user->Gem(), gems + 1500);
   game.TapAndGo("pay");
   game.Wait(1.5);

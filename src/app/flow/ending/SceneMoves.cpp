@@ -17,7 +17,6 @@
 #include "domain/session/DeviceManager.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/scene/ISceneBase.h"
-#include "master/PopupExtension.h"
 #include "master/define/StageEnums.h"
 #include "ui/settings/SettingActions.h"
 
@@ -79,7 +78,7 @@ Task<> SceneMoves::MoveToSceneForLeague(Ref<DataPvpBattleEntity> opponent) {
 
 Task<> SceneMoves::AskForTitleAsync() {
   if (_battle->Phase() == BattlePhase::Ending) co_return;  // its result is on the way
-  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), SettingActions::TitleQuestion())) co_return;
+  if (!co_await SettingActions::AskForTitleAsync()) co_return;
   // The next battle may have begun behind the question: its player is the one to be saved.
   if (auto& flow = BattleFlow::Current(); flow && flow->Battle()->Stage()) co_await flow->Scenes().GoToTitleAsync();
 }

@@ -9,7 +9,7 @@
 #include "engine/ui/InterfaceTweens.h"
 #include "engine/ui/input/BackKey.h"
 #include "framework/ui/ButtonClickEventHelper.h"
-#include "master/PopupExtension.h"
+#include "master/PassingMessage.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
 #include "master/text/Localize.h"
@@ -19,8 +19,10 @@
 namespace {
 constexpr float PauseFadeSeconds = 0.2f;
 
-/// Tells what the player will lose.
-std::string QuestionBeforeGivingUp(const BattleManager& battle) {
+/// Tells what the player will lose. Empty where nothing is left to be given up.
+std::string QuestionBeforeGivingUp() {
+  if (!BattleManager::IsExist() || BattleManager::Instance()->Phase() >= BattlePhase::Ending) return "";
+  const BattleManager& battle = *BattleManager::Instance();
   if (battle.IsBossRushMode()) return Localize::Get("BattleQuitRush");
   const DataWorld& world = *battle.DataWorld();
   if (world.WorldType() == E_WorldType::Normal && world.Difficulty() > 0)
@@ -82,8 +84,8 @@ Task<> BattlePauseView::HideAsync() {
 
 Task<> BattlePauseView::GiveUpAsync() {
   if (!_flagShow) co_return;
-  if (!co_await PopupExtension::ShowYesNoText(App::Popup(), QuestionBeforeGivingUp(*BattleManager::Instance())))
-    co_return;
+  const bool isSure = co_await AskWhileItHolds(App::Popup(), QuestionBeforeGivingUp);
+  if (!isSure && !QuestionBeforeGivingUp().empty()) co_return;  // else the battle is over, and its pause with it
   co_await HideAsync();
   co_await IScreenMoves::Current().GiveUpAsync();
 }
