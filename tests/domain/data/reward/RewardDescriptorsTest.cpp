@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <array>
 #include <map>
 #include <set>
 
@@ -20,10 +21,13 @@
 #include "master/define/E_Language.h"
 #include "master/define/ItemEnums.h"
 #include "master/growth/LevelRewardMaster.h"
+#include "master/hero/MainSkillMaster.h"
 #include "master/item/ChestLevelMaster.h"
+#include "master/item/EquipMaster.h"
 #include "master/item/ItemMaster.h"
 #include "master/item/RewardMaster.h"
 #include "master/item/TreasureGroupMaster.h"
+#include "master/item/TreasureProbTableMaster.h"
 #include "master/mission/PatrolRewardMaster.h"
 #include "master/text/Localize.h"
 
@@ -103,6 +107,40 @@ TEST(RewardDescriptors, ADayOfPatrolBringsUpToTheMostCoinsAlsoOnHard) {
     }
     EXPECT_GT(double(*days.rbegin()), 1.15 * double(*days.begin())) << index;  // the row says 1.2
   }
+}
+
+/// The chance that a chest brings at least each grade, from the second on.
+std::array<double, 3> ChancesOfGrades(int32_t chest) {
+  std::array<double, 3> chances{};
+  double all = 0;
+  for (auto& part : TreasureGroupMaster::By<&TreasureGroupMaster::GroupKey>(chest)) {
+    const auto contents = TreasureProbTableMaster::By<&TreasureProbTableMaster::GroupKey>(part->TreasureProbKey);
+    double sum = 0;
+    for (auto& content : contents) sum += content->Prob;
+    for (auto& content : contents) {
+      const bool isGear = content->RewardType == "Equip";
+      const int32_t grade = isGear ? EquipMaster::Get(content->TargetId)->Grade
+                                   : MainSkillMaster::By<&MainSkillMaster::Key>(content->TargetId).First()->Grade;
+      for (int32_t least = 2; least <= grade; ++least) chances[least - 2] += part->Weight * content->Prob / sum;
+    }
+    all += part->Weight;
+  }
+  for (double& chance : chances) chance /= all;
+  return chances;
+}
+
+TEST(RewardDescriptors, AChestOfAHigherLevelBringsEachGradeAtLeastAsOften) {
+  Player player;
+  std::map<int32_t, std::array<double, 3>> before;
+  for (auto& row : ChestLevelMaster::GetList()) {
+    const auto chances = ChancesOfGrades(row->TreasureGroupId);
+    for (size_t i = 0; i < chances.size(); ++i) {
+      EXPECT_GE(chances[i], before[row->GroupKey][i] - 1e-9)
+          << "grade " << i + 2 << " of chest " << row->GroupKey << " at level " << row->Level;
+    }
+    before[row->GroupKey] = chances;
+  }
+  EXPECT_FALSE(before.empty());
 }
 
 TEST(RewardDescriptors, NothingIsGivenThatNoWindowTakes) {
