@@ -294,8 +294,10 @@ private:
       return MessagePack::Write(map);
     };
     table.Read = [](std::string_view bytes) {
+      auto map = MessagePack::Read<Map<K, Ref<T>>>(bytes);
+      if (!map) throw DataError("the file holds no table");
       Rows rows;
-      for (auto& [_, row] : MessagePack::Read<Map<K, Ref<T>>>(bytes)) rows.push_back(row);
+      for (auto& [_, row] : map) rows.push_back(row);
       return rows;
     };
     auto row = New<T>();

@@ -140,6 +140,8 @@ TEST_F(WayIn, ANewcomerGetsANameAndASaveAndComesBackWithOneTap) {
 
   // Tables that have come to harm meanwhile hold nobody up, and an outdated one is fetched again.
   for (auto& table : Tables::All()) ASSERT_TRUE(Files::Write(MasterLoader::PathOf(table.Name), "torn"));
+  const std::string oneValueTorn = "\x81\xA1k\x91\x80";  // a row whose number is none
+  ASSERT_TRUE(Files::Write(MasterLoader::PathOf("GlobalConfigMaster"), oneValueTorn));
   ASSERT_TRUE(Files::Write(MasterLoader::PathOf("PetMaster"), outdatedTable));
   game.Restart();
   WaitForArrival(game);

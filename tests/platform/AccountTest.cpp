@@ -1,8 +1,11 @@
 #include "platform/account/Account.h"
 
+#include <cstring>
+
 #include "FullDisk.h"
 #include "PlatformTest.h"
 #include "engine/core/Calendar.h"
+#include "engine/data/Ciphers.h"
 #include "engine/data/Files.h"
 #include "platform/PlatformError.h"
 #include "platform/account/DeviceAccount.h"
@@ -72,6 +75,18 @@ TEST_F(AccountTest, AGuestWhoCameWhileTheDiskWasFullIsKeptOnceThereIsRoom) {
   full.reset();
   EXPECT_FALSE(Start()->CurrentUser());
   loop.Step(10);
+  EXPECT_TRUE(Start()->CurrentUser());
+}
+
+TEST_F(AccountTest, AGuestOutlivesADamagedKeyWhateverItMakesOfTheSecrets) {
+  Get(Start()->SignInGuestAsync());
+  const std::string secrets = *Files::Read(folder + "/secrets");
+  std::string key = *Files::Read(folder + "/key");
+  constexpr size_t seal = 32, vector = 16, cipherKey = 32;
+  int32_t damage = 0;  // one in 256 keys makes something of them that ends like a text
+  do std::memcpy(key.data(), &++damage, sizeof damage);
+  while (!Ciphers::DecryptAes(secrets.substr(seal + vector), key.substr(0, cipherKey), secrets.substr(seal, vector)));
+  ASSERT_TRUE(Files::Write(folder + "/key", key));
   EXPECT_TRUE(Start()->CurrentUser());
 }
 

@@ -17,28 +17,23 @@ namespace {
 constexpr int32_t parallelTables = 3;
 constexpr std::string_view masterListName = MasterListEntry::FileName;
 
-struct AnyRow : Record {};
-
-template <class K>
-bool IsTableBy(const std::string& bytes) {
+/// Whether the device's file can be read, each row of it: the title and the login need tables before the download could
+/// mend them.
+bool IsReadable(const MasterTable& table) {
+  auto bytes = MasterLoader::LoadBytes(table.Name);
+  if (!bytes) return false;
   try {
-    return bool(MessagePack::Read<Map<K, Ref<AnyRow>>>(bytes));
+    (void)table.Read(*bytes);
+    return true;
   } catch (const DataError&) {
     return false;
   }
-}
-
-/// Whether the device's file has come to no harm that shows. What is in the rows isn't looked at: that would take as
-/// long as reading all tables.
-bool IsWhole(std::string_view table) {
-  auto bytes = MasterLoader::LoadBytes(table);
-  return bytes && (IsTableBy<int32_t>(*bytes) || IsTableBy<std::string>(*bytes));
 }
 }  // namespace
 
 void MasterUpdater::CopyShippedTables() {
   for (auto& table : Tables::All()) {
-    if (IsWhole(table.Name)) continue;
+    if (IsReadable(table)) continue;
     auto bytes = MasterLoader::LoadShippedBytes(table.Name);
     if (!bytes || !Files::Write(MasterLoader::PathOf(table.Name), *bytes))
       LogWarning("The table " + std::string(table.Name) + " has to be downloaded.");

@@ -17,7 +17,11 @@ JsonValue Open(std::string_view sealed, std::string_view key) {
   std::string_view content = sealed.substr(sealSize);
   if (Ciphers::HmacSha256(content, key.substr(keySize)) != sealed.substr(0, sealSize)) return {};
   auto text = Ciphers::DecryptAes(content.substr(vectorSize), key.substr(0, keySize), content.substr(0, vectorSize));
-  return text ? JsonValue::Read(*text) : JsonValue();
+  try {
+    return text ? JsonValue::Read(*text) : JsonValue();
+  } catch (const DataError&) {  // some damaged keys make a text of it, but no sense
+    return {};
+  }
 }
 
 std::string Seal(const JsonValue& secrets, std::string_view key) {

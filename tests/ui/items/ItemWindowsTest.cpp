@@ -45,14 +45,20 @@ void PutGift(const std::string& id, int32_t count, const std::string& start, con
 
 }  // namespace
 
-TEST(ItemInventory, ATicketBringsTheChosenThingOnce) {
+TEST(ItemInventory, ATicketBringsWhatItPromisesOnce) {
   struct Case {
     int32_t Ticket;
+    const char* Promise;
     std::function<size_t()> Held;
   };
-  const Case cases[] = {{201, [] { return App::Repository()->Equip()->GetAll().size(); }},
-                        {202, [] { return App::Repository()->Skill()->GetAll().size(); }}};
-  for (auto& [ticket, held] : cases) {
+  auto cards = [] {
+    size_t count = 0;
+    for (auto& skill : App::Repository()->Skill()->GetAll()) count += size_t(skill->Count);
+    return count;
+  };
+  const Case cases[] = {{201, "Take this piece?", [] { return App::Repository()->Equip()->GetAll().size(); }},
+                        {202, "Take one card of this skill?", cards}};
+  for (auto& [ticket, promise, held] : cases) {
     SCOPED_TRACE(ticket);
     TestGame game;
     Bag()->Add(12, 5);
@@ -74,6 +80,7 @@ TEST(ItemInventory, ATicketBringsTheChosenThingOnce) {
     chooseFirst();
     game.TapAndGo(game.Shows("take") ? "take" : "confirm");
     game.Settle();
+    EXPECT_TRUE(game.Shows(promise));
     game.Tap("yes");
     game.Wait(2);
     game.Back();
