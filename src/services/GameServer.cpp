@@ -183,15 +183,29 @@ void GameServer::Handle(const std::shared_ptr<HttpExchange>& exchange, std::stri
   };
   std::vector<DataPath> places = {request.Player(), request.Account(), request.Own("userinfo"), request.Own("device"),
                                   DataPath("reset_user") / DataPath(request.uid)};
-  for (const char* field : {"Nick", "TargetNick"}) {
-    if (const std::string nick = request.Text(field); !nick.empty()) places.push_back(request.Nick(nick));
-  }
   if (const std::string receipt = request.Text("Receipt"); !receipt.empty()) places.push_back(PlaceOfReceipt(receipt));
   _database.Fetch(std::move(places), [this, request, run = std::move(run)](bool isFetched) {
-    // Whether a name is free depends on who has taken it.
-    const std::string nick = request.Text("TargetNick").empty() ? request.Text("Nick") : request.Text("TargetNick");
-    const std::string owner = isFetched && !nick.empty() ? _database[request.Nick(nick)].ToText() : "";
-    owner.empty() || owner == request.uid ? run(isFetched) : _database.Fetch({PlaceOfPlayer(owner)}, run);
+    isFetched ? FetchNicks(request, run) : run(false);
+  });
+}
+
+/// Whether a name is free depends on who has taken it. One may be asked for, or come back with an old save; then the
+/// present one is given up.
+void GameServer::FetchNicks(const Request& request, DatabaseHost::Done done) const {
+  const std::string present = _database[request.Here()]["Nick"].ToText(),
+                    saved = _database[request.Own("userinfo") / "UserData" / "Nickname"].ToText();
+  std::vector<DataPath> nicks;
+  for (auto& nick : {request.Text("Nick"), request.Text("TargetNick"), saved == present ? "" : saved}) {
+    if (!nick.empty()) nicks.push_back(request.Nick(nick));
+  }
+  if (!nicks.empty() && !present.empty()) nicks.push_back(request.Nick(present));
+  _database.Fetch(nicks, [=, this](bool isFetched) {
+    std::vector<DataPath> owners;
+    for (auto& nick : nicks) {
+      const std::string owner = _database[nick].ToText();
+      if (!owner.empty() && owner != request.uid) owners.push_back(PlaceOfPlayer(owner));
+    }
+    isFetched ? _database.Fetch(std::move(owners), done) : done(false);
   });
 }
 
