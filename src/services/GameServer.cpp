@@ -1,6 +1,7 @@
 #include "services/GameServer.h"
 
 #include <algorithm>
+#include <array>
 #include <ranges>
 
 #include "engine/core/Calendar.h"
@@ -274,13 +275,16 @@ void GameServer::Login(const Request& request) {
 
 /// A save from before a change of name holds the old one, under which nobody may speak or join a raid, and the gems
 /// that the new one has cost. Who goes on with it on another device has the old name back, unless it is somebody else's
-/// by now. An operator takes nothing away by giving back an old save; and a device with a save of its own pays by
-/// itself.
+/// by now. The new one stays theirs: the device that they have left may have paid for it. An operator takes nothing
+/// away by giving back an old save; and a device with a save of its own pays by itself.
 void GameServer::FitNickToSave(const Request& request, int64_t code, std::vector<DataChange>& changes) const {
   const DataPath place = request.Own("userinfo") / "UserData" / "Nickname";
   const std::string nick = _database[request.Here()]["Nick"].ToText(), saved = _database[place].ToText();
   const bool differs = code != 0 && !saved.empty() && saved != nick;
-  if (differs && code == DifferentDevice && IsNickFree(request, saved)) return SetNick(request, saved, changes);
+  if (differs && code == DifferentDevice && IsNickFree(request, saved)) {
+    changes.push_back({request.Here() / "LeftNick", JsonValue(nick)});
+    return SetNick(request, saved, changes);
+  }
   if (differs) changes.push_back({place, JsonValue(nick)});
   changes.push_back({request.Account() / "at", JsonValue(Members{{"Server", request.server}, {"Nick", nick}})});
 }
@@ -360,13 +364,13 @@ bool GameServer::IsNickFree(const Request& request, const std::string& nick) con
                 std::ranges::none_of(nick, [](unsigned char c) { return c < 32 || c == 127 || c == '<'; });  // no tags
   if (!isText || StringUtility::HoldsInvisible(nick) || _settings.IsBadNick(nick) || IsReserved(nick)) return false;
   const std::string owner = _database[request.Nick(nick)].ToText();
-  auto& bearer = _database[PlaceOfPlayer(owner) / "Servers" / DataPath(request.server) / "Nick"];
-  return owner.empty() || owner == request.uid || NickKey(bearer.ToText()) != NickKey(nick);
+  auto& bearer = _database[PlaceOfPlayer(owner) / "Servers" / DataPath(request.server)];
+  return owner.empty() || owner == request.uid || std::ranges::none_of(std::array{"Nick", "LeftNick"}, [&](auto* name) {
+           return NickKey(bearer[name].ToText()) == NickKey(nick);
+         });
 }
 
 void GameServer::SetNick(const Request& request, const std::string& nick, std::vector<DataChange>& changes) const {
-  std::string old = _database[request.Here()]["Nick"].ToText();
-  if (!old.empty() && NickKey(old) != NickKey(nick)) changes.push_back({request.Nick(old), {}});
   changes.push_back({request.Nick(nick), JsonValue(request.uid)});
   changes.push_back({request.Here() / "Nick", JsonValue(nick)});
   changes.push_back({request.Account() / DataPath(request.server), JsonValue(nick)});
@@ -446,6 +450,7 @@ void GameServer::ChangeNick(const Request& request) {
 
   std::vector<DataChange> changes;
   SetNick(request, nick, changes);
+  if (NickKey(nick) != NickKey(old)) changes.push_back({request.Nick(old), {}});
   if (nick != old) {
     changes.push_back({request.Own("change_nick") / DataPath(DatabaseHost::NewKey()),
                        JsonValue(Members{{"from", old}, {"to", nick}, {"time", Calendar::UnixMs()}})});
