@@ -1,6 +1,7 @@
 #include "services/GameServer.h"
 
 #include <algorithm>
+#include <array>
 #include <ranges>
 
 #include "engine/core/Calendar.h"
@@ -183,15 +184,29 @@ void GameServer::Handle(const std::shared_ptr<HttpExchange>& exchange, std::stri
   };
   std::vector<DataPath> places = {request.Player(), request.Account(), request.Own("userinfo"), request.Own("device"),
                                   DataPath("reset_user") / DataPath(request.uid)};
-  for (const char* field : {"Nick", "TargetNick"}) {
-    if (const std::string nick = request.Text(field); !nick.empty()) places.push_back(request.Nick(nick));
-  }
   if (const std::string receipt = request.Text("Receipt"); !receipt.empty()) places.push_back(PlaceOfReceipt(receipt));
   _database.Fetch(std::move(places), [this, request, run = std::move(run)](bool isFetched) {
-    // Whether a name is free depends on who has taken it.
-    const std::string nick = request.Text("TargetNick").empty() ? request.Text("Nick") : request.Text("TargetNick");
-    const std::string owner = isFetched && !nick.empty() ? _database[request.Nick(nick)].ToText() : "";
-    owner.empty() || owner == request.uid ? run(isFetched) : _database.Fetch({PlaceOfPlayer(owner)}, run);
+    isFetched ? FetchNicks(request, run) : run(false);
+  });
+}
+
+/// Whether a name is free depends on who has taken it. One may be asked for, or come back with an old save; then the
+/// present one is given up.
+void GameServer::FetchNicks(const Request& request, DatabaseHost::Done done) const {
+  const std::string present = _database[request.Here()]["Nick"].ToText(),
+                    saved = _database[request.Own("userinfo") / "UserData" / "Nickname"].ToText();
+  std::vector<DataPath> nicks;
+  for (auto& nick : {request.Text("Nick"), request.Text("TargetNick"), saved == present ? "" : saved}) {
+    if (!nick.empty()) nicks.push_back(request.Nick(nick));
+  }
+  if (!nicks.empty() && !present.empty()) nicks.push_back(request.Nick(present));
+  _database.Fetch(nicks, [=, this](bool isFetched) {
+    std::vector<DataPath> owners;
+    for (auto& nick : nicks) {
+      const std::string owner = _database[nick].ToText();
+      if (!owner.empty() && owner != request.uid) owners.push_back(PlaceOfPlayer(owner));
+    }
+    isFetched ? _database.Fetch(std::move(owners), done) : done(false);
   });
 }
 
@@ -260,13 +275,16 @@ void GameServer::Login(const Request& request) {
 
 /// A save from before a change of name holds the old one, under which nobody may speak or join a raid, and the gems
 /// that the new one has cost. Who goes on with it on another device has the old name back, unless it is somebody else's
-/// by now. An operator takes nothing away by giving back an old save; and a device with a save of its own pays by
-/// itself.
+/// by now. The new one stays theirs: the device that they have left may have paid for it. An operator takes nothing
+/// away by giving back an old save; and a device with a save of its own pays by itself.
 void GameServer::FitNickToSave(const Request& request, int64_t code, std::vector<DataChange>& changes) const {
   const DataPath place = request.Own("userinfo") / "UserData" / "Nickname";
   const std::string nick = _database[request.Here()]["Nick"].ToText(), saved = _database[place].ToText();
   const bool differs = code != 0 && !saved.empty() && saved != nick;
-  if (differs && code == DifferentDevice && IsNickFree(request, saved)) return SetNick(request, saved, changes);
+  if (differs && code == DifferentDevice && IsNickFree(request, saved)) {
+    changes.push_back({request.Here() / "LeftNick", JsonValue(nick)});
+    return SetNick(request, saved, changes);
+  }
   if (differs) changes.push_back({place, JsonValue(nick)});
   changes.push_back({request.Account() / "at", JsonValue(Members{{"Server", request.server}, {"Nick", nick}})});
 }
@@ -346,13 +364,13 @@ bool GameServer::IsNickFree(const Request& request, const std::string& nick) con
                 std::ranges::none_of(nick, [](unsigned char c) { return c < 32 || c == 127 || c == '<'; });  // no tags
   if (!isText || StringUtility::HoldsInvisible(nick) || _settings.IsBadNick(nick) || IsReserved(nick)) return false;
   const std::string owner = _database[request.Nick(nick)].ToText();
-  auto& bearer = _database[PlaceOfPlayer(owner) / "Servers" / DataPath(request.server) / "Nick"];
-  return owner.empty() || owner == request.uid || NickKey(bearer.ToText()) != NickKey(nick);
+  auto& bearer = _database[PlaceOfPlayer(owner) / "Servers" / DataPath(request.server)];
+  return owner.empty() || owner == request.uid || std::ranges::none_of(std::array{"Nick", "LeftNick"}, [&](auto* name) {
+           return NickKey(bearer[name].ToText()) == NickKey(nick);
+         });
 }
 
 void GameServer::SetNick(const Request& request, const std::string& nick, std::vector<DataChange>& changes) const {
-  std::string old = _database[request.Here()]["Nick"].ToText();
-  if (!old.empty() && NickKey(old) != NickKey(nick)) changes.push_back({request.Nick(old), {}});
   changes.push_back({request.Nick(nick), JsonValue(request.uid)});
   changes.push_back({request.Here() / "Nick", JsonValue(nick)});
   changes.push_back({request.Account() / DataPath(request.server), JsonValue(nick)});
@@ -432,6 +450,7 @@ void GameServer::ChangeNick(const Request& request) {
 
   std::vector<DataChange> changes;
   SetNick(request, nick, changes);
+  if (NickKey(nick) != NickKey(old)) changes.push_back({request.Nick(old), {}});
   if (nick != old) {
     changes.push_back({request.Own("change_nick") / DataPath(DatabaseHost::NewKey()),
                        JsonValue(Members{{"from", old}, {"to", nick}, {"time", Calendar::UnixMs()}})});

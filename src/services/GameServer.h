@@ -39,6 +39,7 @@ private:
   void CheckReceipt(const Request& request);
   void TellAddresses(const std::shared_ptr<HttpExchange>& exchange) const;
 
+  void FetchNicks(const Request& request, DatabaseHost::Done done) const;
   int64_t CodeOfDevice(const Request& request) const;
   void FitNickToSave(const Request& request, int64_t code, std::vector<DataChange>& changes) const;
   DatabaseHost::Done AnswerLogin(const Request& request, int64_t code, int64_t count, std::string session) const;

@@ -119,6 +119,7 @@ TEST_F(GameServerTest, ChangesNicknamesAndFreesTheOldOne) {
     return save["Nickname"].ToString();
   };
   EXPECT_EQ(nickOn("tablet"), "Ann") << "the save has never paid for another one";
+  EXPECT_EQ(Code(Game(bo, "change_nick", {{"TargetNick", "Anna"}})), 41) << "the phone may have, and come back";
   EXPECT_EQ(Code(Game(ann, "change_nick", {{"CurrentNick", "Ann"}, {"TargetNick", "Anna"}})), 0);
   EXPECT_EQ(Code(Game(bo, "change_nick", {{"CurrentNick", "Bo"}, {"TargetNick", "Ann"}})), 0);
   EXPECT_EQ(nickOn("phone"), "Anna") << "somebody else has the old one by now";

@@ -190,6 +190,26 @@ TEST_F(HostedDatabaseTest, SeveralServersWorkSideBySide) {
   EXPECT_EQ(second.Call(session["id_token"].ToString(), "login", {{"Device", "phone"}}).Status, 200);
 }
 
+/// Also where the name isn't asked for, but comes back with an old save.
+TEST_F(HostedDatabaseTest, ANameHasOneBearerOnAllServers) {
+  Server first(data / "first", hosted->Address()), second(data / "second", hosted->Address());
+  for (const bool isTaken : {false, true}) {
+    SCOPED_TRACE(isTaken);
+    const std::string old = isTaken ? "Ann" : "Eve", next = isTaken ? "Wilma" : "Rowena";
+    const Player ann = first.SignUp(), bo = second.SignUp();
+    EXPECT_EQ(first.Call(ann.Token, "create", {{"Nick", old}, {"Device", "phone"}}).Status, 200);
+    EXPECT_EQ(second.Call(ann.Token, "change_nick", {{"CurrentNick", old}, {"TargetNick", next}}).Status, 200);
+    if (isTaken) EXPECT_EQ(second.Call(bo.Token, "create", {{"Nick", old}}).Status, 200);
+    const auto login = first.Call(ann.Token, "login", {{"Device", "tablet"}});
+    EXPECT_EQ(login.Status, 200);
+    const std::string nick = isTaken ? next : old;
+    EXPECT_EQ(login.Json()["UserData"]["UserData"]["Nickname"].ToString(), nick);
+    EXPECT_EQ(hosted->At("account/" + ann.Uid + "/1"), JsonValue(nick).Write());
+    if (isTaken) EXPECT_EQ(hosted->At("account/" + bo.Uid + "/1"), JsonValue(old).Write());
+    if (!isTaken) EXPECT_EQ(second.Call(bo.Token, "create", {{"Nick", old}}).Json()["Code"].ToInteger(), 41);
+  }
+}
+
 TEST_F(HostedDatabaseTest, PlayersDoNotWaitForEachOther) {
   constexpr int count = 20;
   hosted.emplace(std::chrono::milliseconds(100));

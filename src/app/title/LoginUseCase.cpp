@@ -48,13 +48,12 @@ std::optional<E_Localize> ReplacementNotice(E_StatusCode code, bool hasLocalSave
   return {};
 }
 
-/// The `PlayTime` from which the other device has gone on, where both have.
-std::optional<int32_t> FindParting(const RepositoryStoreLocal& here, const RepositoryStoreLocal& there) {
-  if (!here.UserData || !here.Logins || !there.Logins) return {};
+/// The `PlayTime` at the first login of which the other device knows nothing.
+std::optional<int32_t> FindOwnWay(const List<std::string>& logins, const List<std::string>& ofOther) {
   bool hasCommon = false;
   std::string next;  // login behind those that they have in common
-  for (auto& login : there.Logins) {
-    if (here.Logins.Contains(login)) {
+  for (auto& login : logins) {
+    if (ofOther.Contains(login)) {
       hasCommon = true;
       next.clear();
     } else if (hasCommon && next.empty()) {
@@ -63,6 +62,15 @@ std::optional<int32_t> FindParting(const RepositoryStoreLocal& here, const Repos
   }
   const size_t middle = next.find(' ');
   return middle == std::string::npos ? std::nullopt : ParseInt32(next.substr(middle + 1));
+}
+
+/// The `PlayTime` from which both devices have gone on, each by itself. The login there may have come later: after play
+/// that the cloud hadn't heard of when this device began.
+std::optional<int32_t> FindParting(const RepositoryStoreLocal& here, const RepositoryStoreLocal& there) {
+  if (!here.UserData || !here.Logins || !there.Logins) return {};
+  const auto wayThere = FindOwnWay(there.Logins, here.Logins);
+  if (!wayThere) return {};
+  return std::min(*wayThere, FindOwnWay(here.Logins, there.Logins).value_or(*wayThere));
 }
 
 std::string StageOf(const UserDataEntity& user) {
@@ -185,7 +193,8 @@ void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen
     chosen.Raid = isOwnLast ? own : other.Raid;
     KeepRaid(chosen.Raid, isOwnLast ? other.Raid : own);
   }
-  MarkAsLatest(chosen);
+  // The other device needn't ask again.
+  chosen.Logins.AddRange(other.Logins.Where([&](auto& login) { return !chosen.Logins.Contains(login); }));
   chosen.Save();
 }
 
@@ -203,8 +212,11 @@ Task<> PassOnPurchasesAsync(const UserDataEntity& here, Ref<RepositoryStoreLocal
 /// The player may be on the other device next, which has to hear of the choice, and of what the last session here has
 /// paid and couldn't send any more.
 Task<> TellOfSaveAsync(Ref<RepositoryStoreLocal> known) {
-  if (known && known->SaveTs != RepositoryStoreLocal::Load()->SaveTs)
-    co_await New<DB_UserDataUseCase>()->SendSavedAsync();
+  const auto save = RepositoryStoreLocal::Load();
+  if (!known || known->SaveTs == save->SaveTs) co_return;
+  MarkAsLatest(*save);
+  save->Save();
+  co_await New<DB_UserDataUseCase>()->PassOnAsync(save);
 }
 
 /// Whether the server was set back to a backup and has forgotten the latest change of name, for which the player has

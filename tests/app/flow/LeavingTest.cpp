@@ -1156,6 +1156,34 @@ TEST(Leaving, WhatWasPaidForIsThereOnceWhicheverSaveIsChosen) {
   }
 }
 
+TEST(Leaving, WhereBothDevicesHavePlayedWithoutALineTheSecondAsksTooAndLosesNoPurchase) {
+  for (const bool isFirstKilled : {true, false}) {
+    SCOPED_TRACE(isFirstKilled);
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    LinkAccount(game);
+    game.Await(game.Battle().SaveToCloud());
+    const int32_t gems = game.User().Gem();
+    GainGemsWithoutALineAndGoOnElsewhere(game);
+    Network::SetSignal(Network::Signal::None);
+    game.Wait(30);
+    const int64_t paid = Buy(game, "there");
+    game.Wait(30);
+    game.PutAway();
+    Network::SetSignal(Network::Signal::Good);
+    game.TakeDevice("");
+    game.Restart({}, Starts::NewBattle);
+    EXPECT_EQ(game.User().Gem(), gems + 100);
+    if (!isFirstKilled) game.PutAway();
+    game.TakeDevice("tablet");
+    game.Restart({}, [](Driver& title) {
+      ChooseTheSave(title, "no");
+      Starts::WaitForBattle(title);
+    });
+    EXPECT_EQ(game.User().Gem(), gems + 100 + paid);
+  }
+}
+
 TEST(Leaving, WhoClosesTheGameOnceTheSaveIsChosenGoesOnWithThatElsewhereToo) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();

@@ -148,6 +148,20 @@ TEST_F(ScrollViewTest, TakesTheFingerFromItsButtonAndStopsWithoutAPress) {
   EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(ScrollViewTest, ATapRightAfterADragReachesTheRowThatHasComeToWhereItBegan) {
+  int clicks = 0;
+  for (float y = 0; y < 2000; y += 100) {
+    auto row = Add<TouchArea>(view->Content().GetNode(), {{0, y}, {400, 100}})->GetNode().Add<Button>();
+    row->OnClick().Subscribe(row.get(), [&] { ++clicks; });
+  }
+  Drag({200, 150}, {0, 300}, 4);
+  Frames(10, 1 / 60.0);  // held still, so that nothing glides
+  Pointer::Up(0, {200, 450});
+  Frames(6, 1 / 60.0);
+  Pointer::Tap({200, 150});
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(ScrollViewTest, OfNestedViewsTheOneMovesWhoseDirectionFits) {
   auto inner = MakeView(view->Content().GetNode(), {{0, 1500}, {400, 300}}, {1200, 300});
   inner->SetVertical(false);

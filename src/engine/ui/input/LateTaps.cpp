@@ -17,8 +17,8 @@ constexpr float sameSpot = 80;            // units of the reference size
 
 Handle<Node> window;  // on top in the frame before
 double restsUntil = 0, askedAt = -doubleTapSeconds;
-Handle<Node> pressed;  // the last control, and where
-Vec2 place{0, 0};
+Handle<Node> pressed;  // the last control, and where it was tapped
+std::optional<Vec2> place;
 
 bool IsBelow(Handle<Node> node, const Handle<Node>& above) {
   while (node && node != above) node = node->Parent();
@@ -27,9 +27,9 @@ bool IsBelow(Handle<Node> node, const Handle<Node>& above) {
 }  // namespace
 
 bool LateTaps::IsLate(Vec2 pixel) {
-  const bool isSecond = Time::Now(Clock::Real) < askedAt + doubleTapSeconds &&
-                        glm::distance(pixel, place) < sameSpot * Interface::ScreenScale();
-  return (isSecond && Pointer::FindPressed(place) != pressed.get()) || (IsResting() && !FindTab(pixel));
+  const bool isSecond = place && Time::Now(Clock::Real) < askedAt + doubleTapSeconds &&
+                        glm::distance(pixel, *place) < sameSpot * Interface::ScreenScale();
+  return (isSecond && Pointer::FindPressed(*place) != pressed.get()) || (IsResting() && !FindTab(pixel));
 }
 
 bool LateTaps::IsResting() { return Time::Now(Clock::Real) < restsUntil; }
@@ -42,11 +42,11 @@ Handle<Button> LateTaps::FindTab(Vec2 pixel) {
 
 void LateTaps::Ask() { askedAt = Time::Now(Clock::Real); }
 
-void LateTaps::Ask(const Handle<Node>& control, Vec2 pixel) {
+void LateTaps::Ask(const Handle<Node>& control, std::optional<Vec2> tap) {
   if (!control || !(control->Get<Button>() || control->Get<Slider>())) return;
   Ask();
   pressed = control;
-  place = pixel;
+  place = tap;
 }
 
 void LateTaps::EndFrame() {
@@ -58,6 +58,7 @@ void LateTaps::EndFrame() {
 
 void LateTaps::Reset() {
   window = pressed = {};
+  place = {};
   restsUntil = 0;
   askedAt = -doubleTapSeconds;  // who starts the game asks for what it opens, but not by a tap
 }

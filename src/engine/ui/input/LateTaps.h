@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/core/Handle.h"
 #include "engine/core/Vector.h"
 
@@ -19,8 +21,8 @@ public:
 
   /// The player has pressed the back key: what opens or closes now was asked for.
   static void Ask();
-  /// Or a button or slider, there. Who steers the hero asks for nothing.
-  static void Ask(const Handle<Node>& control, Vec2 pixel);
+  /// Or a button or slider, by a tap there or a drag. Who steers the hero asks for nothing.
+  static void Ask(const Handle<Node>& control, std::optional<Vec2> tap);
 
 private:
   friend class Interface;

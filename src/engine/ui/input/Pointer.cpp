@@ -178,7 +178,7 @@ void Pointer::Up(int finger, Vec2 pixel) {
   auto shared = found->second;
   Press& press = *shared;
   presses.erase(found);
-  LateTaps::Ask(press.Pressed, press.Event.Start);
+  LateTaps::Ask(press.Pressed, press.Drags ? std::nullopt : std::optional(press.Event.Start));
   FingerOf(finger).Ended = true;
   press.Event.Delta = Vec2(0);
   if (press.Clicks && !press.Drags && IsOver(press)) SendPress(press, &PointerHandler::OnPointerClick);
