@@ -551,13 +551,14 @@ TEST_F(WayIn, AForbiddenNameIsGoneAlsoWhereAKillKeepsTheAnswerFromTheGame) {
 }
 
 TEST_F(WayIn, ANameThatTheServerHasForgottenIsThePlayersAgainUnlessItIsTaken) {
-  for (const bool isTaken : {false, true}) {
-    SCOPED_TRACE(isTaken);
+  for (auto [isTaken, isInCloud] : {std::pair(false, false), {true, false}, {false, true}, {true, true}}) {
+    SCOPED_TRACE(Format("taken {0}, in the cloud {1}", int(isTaken), int(isInCloud)));
     TestGame game({.Start = Starts::NewGame});
     WaitForArrival(game);
     // As after a change of name that was lost when the server was set back to a backup.
     App::Repository()->User()->Get()->Nickname = "Rowena";
     New<RepositoryStoreLocal>()->UpdateWithSave();
+    if (isInCloud) game.Await(New<DB_UserDataUseCase>()->SaveAsync(false));
     game.Restart({}, TitleWith("single", isTaken ? R"({"bad_nick":"Rowena"})" : "{}"));
     game.Tap("start");
     if (isTaken) {
