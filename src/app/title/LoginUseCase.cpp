@@ -193,9 +193,18 @@ void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen
     chosen.Raid = isOwnLast ? own : other.Raid;
     KeepRaid(chosen.Raid, isOwnLast ? other.Raid : own);
   }
-  // The other device needn't ask again.
-  chosen.Logins.AddRange(other.Logins.Where([&](auto& login) { return !chosen.Logins.Contains(login); }));
+  MarkAsLatest(chosen);
   chosen.Save();
+}
+
+/// The other device needn't ask again about all that it had sent by now. Where the cloud doesn't hear of the choice, it
+/// may go on by itself, and both remain to be chosen from.
+Task<> TellOfChoiceAsync(Ref<RepositoryStoreLocal> other, Ref<RepositoryStoreLocal> chosen) {
+  auto logins = chosen->Logins.Copy();
+  logins.AddRange(other->Logins.Where([&](auto& login) { return !logins.Contains(login); }));
+  App::Device()->GoOnFrom(logins, other->UserData->PlayTime);
+  chosen->Logins = App::Device()->Logins();
+  if (co_await New<DB_UserDataUseCase>()->PassOnAsync(chosen)) chosen->Save();
 }
 
 /// The device forgets with its own save what only that has brought. So the cloud has to know before that it is owed:
@@ -209,8 +218,8 @@ Task<> PassOnPurchasesAsync(const UserDataEntity& here, Ref<RepositoryStoreLocal
     throw PlatformError("the cloud doesn't take what was bought on this device");
 }
 
-/// The player may be on the other device next, which has to hear of the choice, and of what the last session here has
-/// paid and couldn't send any more.
+/// The player may be on the other device next, which has to hear of what the last session here has paid and couldn't
+/// send any more.
 Task<> TellOfSaveAsync(Ref<RepositoryStoreLocal> known) {
   const auto save = RepositoryStoreLocal::Load();
   if (!known || known->SaveTs == save->SaveTs) co_return;
@@ -333,6 +342,7 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const bool isAsked = parting && here->UserData->PlayTime - *parting >= worthAsking;
   if (isAsked && co_await AskForSaveOfThisDeviceAsync(here, answer->UserData, *parting)) {
     GoOnWithout(*answer->UserData, *here);
+    co_await TellOfChoiceAsync(std::exchange(answer->UserData, here), here);
     co_return true;
   }
   if (parting) co_await PassOnPurchasesAsync(*here->UserData, answer->UserData, *parting);

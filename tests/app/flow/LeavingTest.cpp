@@ -1074,7 +1074,7 @@ static void ChooseTheSave(Driver& title, const char* answer, std::initializer_li
     const auto tellsIt = [&](auto& item) { return item.Words && item.Words->GetText().contains(fact); };
     EXPECT_TRUE(std::ranges::any_of(title.Sight().Items(), tellsIt)) << fact;
   }
-  title.TapAndGo(answer);
+  if (*answer) title.TapAndGo(answer);
 }
 
 /// As a purchase leaves the device of which the cloud hasn't heard yet.
@@ -1191,7 +1191,7 @@ TEST(Leaving, WhoClosesTheGameOnceTheSaveIsChosenGoesOnWithThatElsewhereToo) {
   game.Await(game.Battle().SaveToCloud());
   const int32_t gems = game.User().Gem();
   GainGemsWithoutALineAndGoOnElsewhere(game);
-  game.Wait(10);
+  game.Wait(200);  // longer than there
   PurchaseDelivery::NoteOpen(New<DataShop>(3001)->PurchaseKey(), "paid", true);
   game.PutAway();
   game.TakeDevice("");
@@ -1210,6 +1210,37 @@ TEST(Leaving, WhoClosesTheGameOnceTheSaveIsChosenGoesOnWithThatElsewhereToo) {
   });
   EXPECT_GT(game.User().PayGem(), 0);
   EXPECT_EQ(game.User().Gem(), gems + 100 + game.User().PayGem());
+}
+
+TEST(Leaving, AChoiceOfWhichTheCloudHasNotHeardIsOfferedAgainAfterPlayElsewhere) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  LinkAccount(game);
+  game.Await(game.Battle().SaveToCloud());
+  const int32_t gems = game.User().Gem();
+  GainGemsWithoutALineAndGoOnElsewhere(game);
+  game.Wait(200);
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, [](Driver& title) {
+    ChooseTheSave(title, "");
+    Network::SetSignal(Network::Signal::None);
+    title.TapAndGo("yes");
+    title.Wait(20);
+  });
+  game.PutAway();
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("tablet");
+  game.Restart({}, Starts::NewBattle);
+  game.Wait(20);
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, [](Driver& title) {
+    ChooseTheSave(title, "yes");
+    Starts::WaitForBattle(title);
+  });
+  EXPECT_EQ(game.User().Gem(), gems + 100);
+  game.TakeErrors();
 }
 
 /// What the player has on the device at this moment, and how it is set back to that.
