@@ -274,9 +274,9 @@ void GameServer::Login(const Request& request) {
 }
 
 /// A save from before a change of name holds the old one, under which nobody may speak or join a raid, and the gems
-/// that the new one has cost. So the old name comes back with it, unless it is somebody else's by now. The new one stays
-/// theirs: the save of a device may have paid for it, which then asks for it again. An operator takes nothing away by
-/// giving back an old save.
+/// that the new one has cost. So the old name comes back with it, unless it is somebody else's by now. The new one
+/// stays theirs: the save of a device may have paid for it, which then asks for it again. An operator takes nothing
+/// away by giving back an old save.
 void GameServer::FitNickToSave(const Request& request, int64_t code, std::vector<DataChange>& changes) const {
   const DataPath place = request.Own("userinfo") / "UserData" / "Nickname";
   const std::string nick = _database[request.Here()]["Nick"].ToText(), saved = _database[place].ToText();

@@ -225,7 +225,7 @@ Task<> TellOfSaveAsync(Ref<RepositoryStoreLocal> known) {
   if (!known || known->SaveTs == save->SaveTs) co_return;
   MarkAsLatest(*save);
   save->Save();
-  co_await New<DB_UserDataUseCase>()->PassOnAsync(save);
+  co_await New<DB_UserDataUseCase>()->SendSavedAsync();
 }
 
 /// Whether the server was set back to a backup and has forgotten the latest change of name, for which the player has

@@ -1,6 +1,7 @@
 #include "../FaultyLine.h"
 #include "../KillBeforeSave.h"
 #include "BattleGame.h"
+#include "Folder.h"
 #include "app/battle/BattleStartUseCase.h"
 #include "app/battle/OfflineRewardManager.h"
 #include "app/flow/BattleFlow.h"
@@ -64,6 +65,7 @@
 #include "master/stage/WorldMaster.h"
 #include "platform/Platform.h"
 #include "services/Client.h"
+#include "services/Services.h"
 #include "services/http/HttpServer.h"
 #include "tools/driver/Screen.h"
 #include "tools/playtest/Ledger.h"
@@ -1240,6 +1242,24 @@ TEST(Leaving, AChoiceOfWhichTheCloudHasNotHeardIsOfferedAgainAfterPlayElsewhere)
     Starts::WaitForBattle(title);
   });
   EXPECT_EQ(game.User().Gem(), gems + 100);
+  game.TakeErrors();
+}
+
+TEST(Leaving, ASaveThatHangsOnItsWayHoldsNoStartUpForLong) {
+  const Folder folder;
+  Services server({.DataFolder = folder / "server"});
+  FaultyLine line(server.Address());
+  BattleGame game(Starts::NewBattle, line.Address());
+  game.PassTutorial();
+  line.Spoil("PUT /db/1/userinfo/", FaultyLine::Fault::Hang);
+  game.User().AddGem(1, false);
+  game.Battle().SaveRepositoryWithoutServer();
+  game.Restart({}, Starts::Title);
+  const double start = Time::Now(Clock::Real);
+  game.TapAndGo("start");
+  Starts::WaitForBattle(game);
+  EXPECT_GT(line.SpoiledCount(), 0);
+  EXPECT_LT(Time::Now(Clock::Real) - start, 10);
   game.TakeErrors();
 }
 

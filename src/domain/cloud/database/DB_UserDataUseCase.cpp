@@ -24,7 +24,7 @@
 namespace {
 /// The child of a cloud save by which the server sees from which login it comes.
 constexpr const char* sessionKey = "Session";
-constexpr float longestHandover = 5;  // seconds
+constexpr float longestHandover = 5, longestNotice = 3;  // seconds
 
 using SaveKind = NetworkErrorHandler::SaveKind;
 
@@ -127,7 +127,9 @@ Task<bool> DB_UserDataUseCase::PassOnAsync(Ref<RepositoryStoreLocal> save) {
   co_return co_await _root.Child(uid).SetJsonAsync(WholeSaveJson(*save)) == WriteResult::Done;
 }
 
-Task<> DB_UserDataUseCase::SendSavedAsync() { co_await PassOnAsync(RepositoryStoreLocal::Load()); }
+Task<> DB_UserDataUseCase::SendSavedAsync() {
+  co_await WhenAny(PassOnAsync(RepositoryStoreLocal::Load()), Delay(longestNotice, Clock::Real));
+}
 
 Task<bool> DB_UserDataUseCase::SaveBackupAsync(bool isShowConnect) {
   auto account = UserAccount::Load();

@@ -36,7 +36,7 @@ public:
   Task<bool> SaveGains();
   /// Makes this the state from which whichever device comes next goes on; whether the cloud has it.
   Task<bool> PassOnAsync(Ref<RepositoryStoreLocal> save);
-  /// Tells the cloud what is saved on the device, unnoticed.
+  /// Tells the cloud what is saved on the device, unnoticed. Over a slow line that goes on behind the player's back.
   Task<> SendSavedAsync();
   /// The save as the device holds it; each device has one such backup.
   Task<bool> SaveBackupAsync(bool isShowConnect);
