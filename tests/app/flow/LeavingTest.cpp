@@ -1212,6 +1212,13 @@ TEST(Leaving, WhoClosesTheGameOnceTheSaveIsChosenGoesOnWithThatElsewhereToo) {
   });
   EXPECT_GT(game.User().PayGem(), 0);
   EXPECT_EQ(game.User().Gem(), gems + 100 + game.User().PayGem());
+  for (const char* device : {"", "tablet"}) {
+    game.Wait(30);
+    game.PutAway();
+    game.TakeDevice(device);
+    game.Restart({}, ComeBack);
+    EXPECT_EQ(game.User().Gem(), gems + 100 + game.User().PayGem());
+  }
 }
 
 TEST(Leaving, AChoiceOfWhichTheCloudHasNotHeardIsOfferedAgainAfterPlayElsewhere) {
