@@ -169,8 +169,10 @@ View Explorer::Arrive(const std::string& from) {
   for (double waited = 0; waited < LongestDeparture && isLeaving(); waited += 0.2) _player.Wait(0.2);
   _game.WaitUntil([] { return !View::IsCovered(); }, 90, "the way to another place to end");
   View view = View::Now();
-  for (double waited = 0; waited < LongestBlock && view.Name == "idle stage" && view.Buttons.empty(); waited += 0.2) {
-    _player.Wait(0.2);  // a stage that begins takes no touches yet
+  // A stage that begins takes no touches yet, and may open the panel from which the last fight was entered.
+  const auto isBeginning = [&] { return view.Buttons.empty() || BattleManager::Instance()->PlayTime() < 2; };
+  for (double waited = 0; waited < LongestBlock && view.Name == "idle stage" && isBeginning(); waited += 0.2) {
+    _player.Wait(0.2);
     view = View::Now();
   }
   for (int32_t tap = 0; view.Name == "CharacterTextAnimationPanel" && tap < 100; ++tap) {
