@@ -227,6 +227,21 @@ TEST(WorldRows, WavesCallEachEnemyOfTheirStageAndNobodyElse) {
   }
 }
 
+TEST(WorldRows, NoEnemyFallsBehindTheOthersInLateStages) {
+  constexpr int32_t early = 99, late = 9900;
+  Player player;
+  auto growth = [&](const std::string& key) {
+    const DataCharacterEnemy before(EnemyMaster::Get(key), early), after(EnemyMaster::Get(key), late);
+    return std::pair(double(after.Hp()) / double(before.Hp()), double(after.Atk()) / double(before.Atk()));
+  };
+  const auto [health, attack] = growth("Goblin");
+  for (auto& row : EnemyMaster::GetList()) {
+    const auto [itsHealth, itsAttack] = growth(row->Key);
+    EXPECT_NEAR(itsHealth / health, 1, 0.1) << row->Key;
+    EXPECT_NEAR(itsAttack / attack, 1, 0.1) << row->Key;
+  }
+}
+
 /// What the stage's numbers come to: coins, experience, a large pack of coins, a price in coins, and its enemies.
 std::vector<double> NumbersOf(const DataWorld& world, Player& player) {
   player.User()->UpdateLastStage(world.World(), world.StageIndex());
@@ -238,7 +253,7 @@ std::vector<double> NumbersOf(const DataWorld& world, Player& player) {
                               double(player.User()->GetStageCoinForLastWorld(400))};
   const auto& stage = *world.DataStageBattle();
   const int32_t level = stage.MinLevel() + (stage.MaxLevel() - stage.MinLevel()) * world.StageIndex() / 10;
-  for (const char* key : {"Goblin", "NightEater"}) {
+  for (const char* key : {"Goblin", "NightEater", "DeathReaper"}) {
     DataCharacterEnemy enemy(EnemyMaster::Get(key), level);
     numbers.insert(numbers.end(), {double(enemy.Hp()), double(enemy.Atk())});
   }
