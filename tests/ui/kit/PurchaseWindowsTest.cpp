@@ -18,6 +18,7 @@
 #include "master/define/Const.h"
 #include "master/define/ItemEnums.h"
 #include "master/growth/AscendUpgradeMaster.h"
+#include "master/shop/RecoveryMaster.h"
 #include "ui/kit/dialogs/BuyConfirmPayPopup.h"
 #include "ui/kit/dialogs/BuyConfirmPaySlidePopup.h"
 #include "ui/kit/dialogs/BuyConfirmPopup.h"
@@ -137,7 +138,9 @@ TEST(PurchaseWindows, ARefillIsOfferedAtItsPresentPriceOnlyUntilAPointComesBack)
   energy->Recovery(0, E_PayType::Gem);
   energy->UsePoint(energy->GetPointByTimeElapsed());
   view->Get<BaseRecoveryTimerView>()->Initialize(energy);
-  EXPECT_EQ(game.TextOf("refill"), "60") << "20 more than the first time";
+  const RecoveryMaster& prices = *energy->Master();
+  EXPECT_GT(prices.AddGemByCount, 0);
+  EXPECT_EQ(game.TextOf("refill"), Format("{0}", prices.RecoveryGem + prices.AddGemByCount));
 }
 
 TEST(PurchaseWindows, AChoiceAnswersTheTappedRowElseTheOneThatWasChecked) {

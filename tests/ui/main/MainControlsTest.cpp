@@ -17,6 +17,7 @@
 #include "battle/view/overlay/HeroHpBar.h"
 #include "battle/view/overlay/ScreenArea.h"
 #include "domain/TestRows.h"
+#include "domain/data/ability/DataCharacterAbility.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/companion/DataCharacterSupporter.h"
 #include "domain/data/equip/DataEquip.h"
@@ -37,6 +38,7 @@
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
+#include "domain/userdata/hero/UserCharacterEntity.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/mission/UserEventPassModel.h"
 #include "domain/userdata/mission/UserMissionEntity.h"
@@ -493,6 +495,18 @@ TEST(BonusIcons, CountStacksOfOneSourceAndGoWithTheLast) {
   piece = nullptr;  // taken off and gone, while its effect runs on
   row.Remove(game.Hero(), effect);
   EXPECT_EQ(icons(), 0u);
+}
+
+TEST(BonusIcons, TellTheValueOfAPickedAbilityOnce) {
+  MainScreen game(Starts::NewBattle);
+  constexpr int32_t confidence = 28300;  // works while the hero's HP are high
+  const auto ability = DataCharacterAbility::Create(confidence);
+  auto pick = New<UserCharacterRandomAbility>();
+  pick->Ability = ability->ToUserEquipSkill();
+  PlaySession::CurrentHero()->AddSelectRandomAbility(pick);
+  game.Wait(0.5);
+  game.Tap("bonuses/tray");
+  EXPECT_EQ(game.TextOf("bonuses/words/message"), ability->Name() + ": " + ability->Desc());
 }
 
 TEST(PauseView, EndsAsTheLastWishSaysAndGivesUpOnlyAfterAYes) {

@@ -200,6 +200,8 @@ TEST(RecoverySelectPopup, EachRefillIsPaidOnceAndDearerUpToTheLimit) {
   auto user = PlaySession::CurrentUser();
   user->Saved().FreeGem = 1000;
   auto energy = PlaySession::CurrentEnergy();
+  energy->Master()->RecoveryGem = 40;
+  energy->Master()->AddGemByCount = 20;
   energy->Master()->RecoveryGemLimit = 2;
   energy->Master()->RecoveryItem = 13;
   energy->Master()->RecoveryItemPoint = 7;

@@ -42,7 +42,8 @@ Task<> CharacterTimeEffectViewItem::InitializeAsync(Ref<ILinkEquip> data, int32_
     co_await _skillView->InitializeAsync(skill);
     _skillView->GetNode().SetActive(true);
   } else {
-    _words = ability->Name() + ": " + ability->DescResult();
+    const bool holdsItsValue = ability->IsRandomAbility();
+    _words = ability->Name() + ": " + (holdsItsValue ? ability->Desc() : ability->DescResult());
     _rabView->GetNode().SetActive(true);
     co_await _rabView->InitializeAsync(ability, 0, false);
   }

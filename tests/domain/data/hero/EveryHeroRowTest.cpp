@@ -25,6 +25,7 @@
 #include "master/define/E_Language.h"
 #include "master/define/SkillEnums.h"
 #include "master/growth/AscendUpgradeMaster.h"
+#include "master/hero/HeroAbilityMaster.h"
 #include "master/hero/HeroMaster.h"
 #include "master/hero/HeroSkillMaster.h"
 #include "master/hero/MainSkillMaster.h"
@@ -193,6 +194,16 @@ TEST(HeroTables, EveryHeroOpensMoreSkillSlotsByGrowing) {
     }
     EXPECT_GE(full, 1);
   }
+}
+
+/// The hero window lists them as they stand in the table.
+TEST(HeroTables, AbilitiesAreListedInTheOrderInWhichTheyOpen) {
+  Player player;
+  std::map<int32_t, int32_t> latest;
+  for (const auto& row : HeroAbilityMaster::GetList()) {
+    EXPECT_GE(row->Level, std::exchange(latest[row->GroupKey], row->Level)) << row->id;
+  }
+  EXPECT_FALSE(latest.empty());
 }
 
 TEST(HeroTables, EveryBonusReachesAHeroWithTheRightWeapon) {

@@ -143,6 +143,18 @@ TEST(RewardDescriptors, AChestOfAHigherLevelBringsEachGradeAtLeastAsOften) {
   EXPECT_FALSE(before.empty());
 }
 
+/// Quests have dressed every hero in the best grade of chests by the end of the first world.
+TEST(RewardDescriptors, ATicketForGearOfOnesChoiceOffersTheBestGradeThatQuestsPay) {
+  Player player;
+  int32_t best = 0;
+  for (auto& row : RewardMaster::GetList()) {
+    if (row->ItemType == "Equip") best = std::max(best, EquipMaster::Get(row->TargetId)->Grade);
+  }
+  const auto tickets = ItemMaster::By<&ItemMaster::ParamInt>(int32_t(E_ItemParamType::SelectEquip));
+  ASSERT_FALSE(tickets.empty());
+  for (auto& ticket : tickets) EXPECT_GE(ticket->Grade, best) << ticket->id;
+}
+
 TEST(RewardDescriptors, NothingIsGivenThatNoWindowTakes) {
   Player player;
   const std::set<int32_t> useless{14, 1003, 1004};  // for the offers of a revival and of two buffs, which nobody makes

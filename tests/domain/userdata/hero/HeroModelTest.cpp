@@ -18,6 +18,8 @@
 #include "domain/userdata/pet/UserPetModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "engine/data/Json.h"
+#include "master/config/GlobalConfigMaster.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/define/E_UnionTable.h"
 #include "master/define/EquipEnums.h"
 #include "master/define/SkillEnums.h"
@@ -290,5 +292,13 @@ TEST(HeroModel, HitPointsComeBackAtALikeRateInEachPartOfTheRoad) {
     const double share = double(hero.RecoveryHp()) / double(hero.Hp());
     EXPECT_GT(share, 0.002) << ToText(sample);
     EXPECT_LT(share, 0.03) << ToText(sample);
+  }
+}
+
+TEST(HeroModel, TheHostOfARaidCanAskForGearLikeTheirOwnInEachPartOfTheRoad) {
+  for (auto sample : {E_SamplePlayer::FirstWorld, E_SamplePlayer::Late}) {
+    Player player{{.session = true, .sample = sample}};
+    EXPECT_GE(GlobalConfigMaster::GetInt(E_GlobalConfig::RaidEntryLevelEnd), player.Hero()->GetEquipLevelAvg())
+        << ToText(sample);
   }
 }

@@ -16,7 +16,10 @@
 #include "domain/userdata/save/IRepository.h"
 #include "framework/time/UnixTime.h"
 #include "master/define/ShopEnums.h"
+#include "master/item/RewardMaster.h"
 #include "master/shop/RecoveryMaster.h"
+#include "master/shop/ShopMaster.h"
+#include "master/shop/ShopTimeSaleMaster.h"
 
 namespace {
 Ref<UserRecoveryUseCase> Counters() { return New<UserRecoveryUseCase>(); }
@@ -196,5 +199,21 @@ TEST(Recovery, AUseTakesOnePointAtOnceWhateverFractionOfASecondIsOver) {
     player.Skip(TimeSpan::FromSeconds(full * energy->GetRecoveryTargetTime() + 0.1));
     ASSERT_TRUE(energy->UsePoint(1));
     EXPECT_EQ(energy->GetPointByTimeElapsed(), full - 1) << tenth;
+  }
+}
+
+/// Energy is only good for the coins of the trading post.
+TEST(Recovery, EnergyForGemsBringsNoFewerCoinsThanTheGemsThemselves) {
+  Player player;
+  auto coinsForOne = [](const char* paidWith, const char* type) {
+    auto offer = ShopMaster::By<&ShopMaster::Type>(type).Find([&](auto& row) { return row->pay_type == paidWith; });
+    return double(RewardMaster::By<&RewardMaster::GroupKey>(offer->TargetId).First()->Count) / offer->price_value;
+  };
+  const double gemsAPoint = coinsForOne("Energy", "TradeShop") / coinsForOne("Gem", "Coin");
+  const RecoveryMaster& refill = *RecoveryMaster::Get("Energy");
+  EXPECT_LE(refill.RecoveryGem, refill.RecoveryGemPoint * gemsAPoint);
+  for (auto& sale : ShopTimeSaleMaster::By<&ShopTimeSaleMaster::PayType>("Gem")) {
+    const auto reward = RewardMaster::By<&RewardMaster::GroupKey>(sale->RewardId).First();
+    if (reward->ItemType == "Energy") EXPECT_LE(sale->Price, reward->Count * gemsAPoint) << sale->id;
   }
 }
