@@ -1057,7 +1057,12 @@ TEST(Leaving, WhoIsSentAwayInRestModeReadsWhy) {
   }
 }
 
-static void GainGemsWithoutALineAndGoOnElsewhere(BattleGame& game) {
+/// 100 gems, of which the other device knows nothing. Returns how many both have.
+static int32_t GainGemsWithoutALineAndGoOnElsewhere(BattleGame& game) {
+  game.PassTutorial();
+  LinkAccount(game);
+  game.Await(game.Battle().SaveToCloud());
+  const int32_t gems = game.User().Gem();
   Network::SetSignal(Network::Signal::None);
   game.User().AddGem(100, false);
   game.Wait(90);
@@ -1065,6 +1070,7 @@ static void GainGemsWithoutALineAndGoOnElsewhere(BattleGame& game) {
   Network::SetSignal(Network::Signal::Good);
   game.TakeDevice("tablet");
   game.Restart({}, SignIn);
+  return gems;
 }
 
 /// The question tells of both saves.
@@ -1090,13 +1096,9 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
   for (bool keepsThisOne : {false, true}) {
     SCOPED_TRACE(keepsThisOne);
     BattleGame game(Starts::NewBattle);
-    game.PassTutorial();
     ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"WELCOME":{"Gem":60}})"));
-    LinkAccount(game);
     for (const char* purchase : {"refunded", "kept"}) game.User().AddIAP(purchase, "", 0);
-    game.Await(game.Battle().SaveToCloud());
-    const int32_t gems = game.User().Gem();
-    GainGemsWithoutALineAndGoOnElsewhere(game);
+    const int32_t gems = GainGemsWithoutALineAndGoOnElsewhere(game);
     EXPECT_EQ(game.User().Gem(), gems);
     game.Await(New<CouponUseCase>()->RedeemAsync("WELCOME"));  // whose gems count with either save
     ASSERT_TRUE(
@@ -1162,11 +1164,7 @@ TEST(Leaving, WhereBothDevicesHavePlayedWithoutALineTheSecondAsksTooAndLosesNoPu
   for (const bool isFirstKilled : {true, false}) {
     SCOPED_TRACE(isFirstKilled);
     BattleGame game(Starts::NewBattle);
-    game.PassTutorial();
-    LinkAccount(game);
-    game.Await(game.Battle().SaveToCloud());
-    const int32_t gems = game.User().Gem();
-    GainGemsWithoutALineAndGoOnElsewhere(game);
+    const int32_t gems = GainGemsWithoutALineAndGoOnElsewhere(game);
     Network::SetSignal(Network::Signal::None);
     game.Wait(30);
     const int64_t paid = Buy(game, "there");
@@ -1188,11 +1186,7 @@ TEST(Leaving, WhereBothDevicesHavePlayedWithoutALineTheSecondAsksTooAndLosesNoPu
 
 TEST(Leaving, WhoClosesTheGameOnceTheSaveIsChosenGoesOnWithThatElsewhereToo) {
   BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
-  LinkAccount(game);
-  game.Await(game.Battle().SaveToCloud());
-  const int32_t gems = game.User().Gem();
-  GainGemsWithoutALineAndGoOnElsewhere(game);
+  const int32_t gems = GainGemsWithoutALineAndGoOnElsewhere(game);
   game.Wait(200);  // longer than there
   PurchaseDelivery::NoteOpen(New<DataShop>(3001)->PurchaseKey(), "paid", true);
   game.PutAway();
@@ -1223,11 +1217,7 @@ TEST(Leaving, WhoClosesTheGameOnceTheSaveIsChosenGoesOnWithThatElsewhereToo) {
 
 TEST(Leaving, AChoiceOfWhichTheCloudHasNotHeardIsOfferedAgainAfterPlayElsewhere) {
   BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
-  LinkAccount(game);
-  game.Await(game.Battle().SaveToCloud());
-  const int32_t gems = game.User().Gem();
-  GainGemsWithoutALineAndGoOnElsewhere(game);
+  const int32_t gems = GainGemsWithoutALineAndGoOnElsewhere(game);
   game.Wait(200);
   game.PutAway();
   game.TakeDevice("");
