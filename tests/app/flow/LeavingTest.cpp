@@ -1242,6 +1242,30 @@ TEST(Leaving, AChoiceOfWhichTheCloudHasNotHeardIsOfferedAgainAfterPlayElsewhere)
   game.TakeErrors();
 }
 
+/// As with the game's folder on a second computer: both are the same device to the server.
+TEST(Leaving, WhereACopyOfTheDeviceHasPlayedOnTheSaveIsChosenToo) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.PutAway();
+  CopyDevice("copy");
+  game.Restart();
+  Network::SetSignal(Network::Signal::None);
+  game.Wait(30);
+  game.PutAway();
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("copy");
+  game.Restart();
+  game.User().AddGem(100, false);
+  const int32_t gems = game.User().Gem();
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, [](Driver& title) {
+    ChooseTheSave(title, "no");
+    Starts::WaitForBattle(title);
+  });
+  EXPECT_EQ(game.User().Gem(), gems);
+}
+
 TEST(Leaving, ASaveThatHangsOnItsWayHoldsNoStartUpForLong) {
   const Folder folder;
   Services server({.DataFolder = folder / "server"});
