@@ -31,6 +31,7 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Waits.h"
 #include "engine/data/DataError.h"
+#include "framework/input/BackKeyBlocker.h"
 #include "framework/network/Request.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
@@ -302,8 +303,9 @@ Task<bool> LoginUseCase::AskForSaveOfThisDeviceAsync(Ref<RepositoryStoreLocal> h
   if (!PurchaseDelivery::OnlyIn(*there->UserData, *here->UserData).empty() ||
       !PurchaseDelivery::OnlyIn(*here->UserData, *there->UserData, parting).empty())
     question += "\n\n" + Localize::Get("PurchasesAreKept");
-  return PopupExtension::ShowYesNo(App::Popup(), Localize::Get(E_Localize::WarningPopupTitle), question, thisDevice,
-                                   otherOne);
+  const BackKeyBlocker::Scope blocked;  // it would choose the other one
+  co_return co_await PopupExtension::ShowYesNo(App::Popup(), Localize::Get(E_Localize::WarningPopupTitle), question,
+                                               thisDevice, otherOne);
 }
 
 Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {

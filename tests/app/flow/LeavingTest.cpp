@@ -1082,6 +1082,9 @@ static void ChooseTheSave(Driver& title, const char* answer, std::initializer_li
     const auto tellsIt = [&](auto& item) { return item.Words && item.Words->GetText().contains(fact); };
     EXPECT_TRUE(std::ranges::any_of(title.Sight().Items(), tellsIt)) << fact;
   }
+  title.Back();
+  title.Wait(1);
+  EXPECT_TRUE(title.Shows("no")) << "the back key has chosen";
   if (*answer) title.TapAndGo(answer);
 }
 
