@@ -31,6 +31,7 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Waits.h"
 #include "engine/data/DataError.h"
+#include "framework/input/BackKeyBlocker.h"
 #include "framework/network/Request.h"
 #include "master/PopupExtension.h"
 #include "master/define/E_Localize.h"
@@ -64,8 +65,8 @@ std::optional<int32_t> FindOwnWay(const List<std::string>& logins, const List<st
   return middle == std::string::npos ? std::nullopt : ParseInt32(next.substr(middle + 1));
 }
 
-/// The `PlayTime` from which both devices have gone on, each by itself. The login there may have come later: after play
-/// that the cloud hadn't heard of when this device began.
+/// The `PlayTime` from which the other device has gone on, and this one may have, too. The login there may have come
+/// later: after play that the cloud hadn't heard of when this device began.
 std::optional<int32_t> FindParting(const RepositoryStoreLocal& here, const RepositoryStoreLocal& there) {
   if (!here.UserData || !here.Logins || !there.Logins) return {};
   const auto wayThere = FindOwnWay(there.Logins, here.Logins);
@@ -120,12 +121,6 @@ void ForgetFormerPlayer() {
   SaveDataManager::DeletePrefixed();
   App::ReadDeviceNotes();
   App::LogRepository()->Clear();
-}
-
-/// Whether the device was set back, by a backup or a copied folder: the cloud's save goes on from its one, under a
-/// login of which it knows nothing.
-bool IsSetBack(const RepositoryStoreLocal& here, const Ref<RepositoryStoreLocal>& there) {
-  return there && there->GoesOnFrom(here) && there->Logins.Last() != here.Logins.Last();
 }
 
 /// Whether the device lacks the end of its own last session, which the cloud has: over a full disk, or after a power
@@ -308,8 +303,9 @@ Task<bool> LoginUseCase::AskForSaveOfThisDeviceAsync(Ref<RepositoryStoreLocal> h
   if (!PurchaseDelivery::OnlyIn(*there->UserData, *here->UserData).empty() ||
       !PurchaseDelivery::OnlyIn(*here->UserData, *there->UserData, parting).empty())
     question += "\n\n" + Localize::Get("PurchasesAreKept");
-  return PopupExtension::ShowYesNo(App::Popup(), Localize::Get(E_Localize::WarningPopupTitle), question, thisDevice,
-                                   otherOne);
+  const BackKeyBlocker::Scope blocked;  // it would choose the other one
+  co_return co_await PopupExtension::ShowYesNo(App::Popup(), Localize::Get(E_Localize::WarningPopupTitle), question,
+                                               thisDevice, otherOne);
 }
 
 Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
@@ -323,7 +319,6 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
       co_return true;  // what this one couldn't send is newer, as the other device hasn't sent anything since
     }
   }
-  if (code == E_StatusCode::Success && IsSetBack(*here, answer->UserData)) code = E_StatusCode::DifferentDevice;
   if (!answer->UserData) {
     if (hasLocalSave) co_return true;
     auto copy = co_await New<DB_UserDataUseCase>()->GetAsync();
@@ -334,11 +329,13 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
     TakeOver(answer->UserData);
     co_return true;
   }
+  // A backup or a copied folder makes two devices that are one to the server. An operator's save holds no logins.
+  const auto parting = FindParting(*here, *answer->UserData);
+  if (parting) code = E_StatusCode::DifferentDevice;
   const auto notice = ReplacementNotice(code, hasLocalSave);
   if (hasLocalSave && !notice) co_return true;
   if (!answer->UserData->UserData) throw DataError("the server's copy of the save has no account record");
   constexpr int32_t worthAsking = 10;  // seconds of play: some hold a reward
-  const auto parting = code == E_StatusCode::DifferentDevice ? FindParting(*here, *answer->UserData) : std::nullopt;
   const bool isAsked = parting && here->UserData->PlayTime - *parting >= worthAsking;
   if (isAsked && co_await AskForSaveOfThisDeviceAsync(here, answer->UserData, *parting)) {
     GoOnWithout(*answer->UserData, *here);

@@ -1057,7 +1057,12 @@ TEST(Leaving, WhoIsSentAwayInRestModeReadsWhy) {
   }
 }
 
-static void GainGemsWithoutALineAndGoOnElsewhere(BattleGame& game) {
+/// 100 gems, of which the other device knows nothing. Returns how many both have.
+static int32_t GainGemsWithoutALineAndGoOnElsewhere(BattleGame& game) {
+  game.PassTutorial();
+  LinkAccount(game);
+  game.Await(game.Battle().SaveToCloud());
+  const int32_t gems = game.User().Gem();
   Network::SetSignal(Network::Signal::None);
   game.User().AddGem(100, false);
   game.Wait(90);
@@ -1065,6 +1070,7 @@ static void GainGemsWithoutALineAndGoOnElsewhere(BattleGame& game) {
   Network::SetSignal(Network::Signal::Good);
   game.TakeDevice("tablet");
   game.Restart({}, SignIn);
+  return gems;
 }
 
 /// The question tells of both saves.
@@ -1076,6 +1082,9 @@ static void ChooseTheSave(Driver& title, const char* answer, std::initializer_li
     const auto tellsIt = [&](auto& item) { return item.Words && item.Words->GetText().contains(fact); };
     EXPECT_TRUE(std::ranges::any_of(title.Sight().Items(), tellsIt)) << fact;
   }
+  title.Back();
+  title.Wait(1);
+  EXPECT_TRUE(title.Shows("no")) << "the back key has chosen";
   if (*answer) title.TapAndGo(answer);
 }
 
@@ -1090,13 +1099,9 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
   for (bool keepsThisOne : {false, true}) {
     SCOPED_TRACE(keepsThisOne);
     BattleGame game(Starts::NewBattle);
-    game.PassTutorial();
     ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"WELCOME":{"Gem":60}})"));
-    LinkAccount(game);
     for (const char* purchase : {"refunded", "kept"}) game.User().AddIAP(purchase, "", 0);
-    game.Await(game.Battle().SaveToCloud());
-    const int32_t gems = game.User().Gem();
-    GainGemsWithoutALineAndGoOnElsewhere(game);
+    const int32_t gems = GainGemsWithoutALineAndGoOnElsewhere(game);
     EXPECT_EQ(game.User().Gem(), gems);
     game.Await(New<CouponUseCase>()->RedeemAsync("WELCOME"));  // whose gems count with either save
     ASSERT_TRUE(
@@ -1162,11 +1167,7 @@ TEST(Leaving, WhereBothDevicesHavePlayedWithoutALineTheSecondAsksTooAndLosesNoPu
   for (const bool isFirstKilled : {true, false}) {
     SCOPED_TRACE(isFirstKilled);
     BattleGame game(Starts::NewBattle);
-    game.PassTutorial();
-    LinkAccount(game);
-    game.Await(game.Battle().SaveToCloud());
-    const int32_t gems = game.User().Gem();
-    GainGemsWithoutALineAndGoOnElsewhere(game);
+    const int32_t gems = GainGemsWithoutALineAndGoOnElsewhere(game);
     Network::SetSignal(Network::Signal::None);
     game.Wait(30);
     const int64_t paid = Buy(game, "there");
@@ -1188,11 +1189,7 @@ TEST(Leaving, WhereBothDevicesHavePlayedWithoutALineTheSecondAsksTooAndLosesNoPu
 
 TEST(Leaving, WhoClosesTheGameOnceTheSaveIsChosenGoesOnWithThatElsewhereToo) {
   BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
-  LinkAccount(game);
-  game.Await(game.Battle().SaveToCloud());
-  const int32_t gems = game.User().Gem();
-  GainGemsWithoutALineAndGoOnElsewhere(game);
+  const int32_t gems = GainGemsWithoutALineAndGoOnElsewhere(game);
   game.Wait(200);  // longer than there
   PurchaseDelivery::NoteOpen(New<DataShop>(3001)->PurchaseKey(), "paid", true);
   game.PutAway();
@@ -1223,11 +1220,7 @@ TEST(Leaving, WhoClosesTheGameOnceTheSaveIsChosenGoesOnWithThatElsewhereToo) {
 
 TEST(Leaving, AChoiceOfWhichTheCloudHasNotHeardIsOfferedAgainAfterPlayElsewhere) {
   BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
-  LinkAccount(game);
-  game.Await(game.Battle().SaveToCloud());
-  const int32_t gems = game.User().Gem();
-  GainGemsWithoutALineAndGoOnElsewhere(game);
+  const int32_t gems = GainGemsWithoutALineAndGoOnElsewhere(game);
   game.Wait(200);
   game.PutAway();
   game.TakeDevice("");
@@ -1250,6 +1243,30 @@ TEST(Leaving, AChoiceOfWhichTheCloudHasNotHeardIsOfferedAgainAfterPlayElsewhere)
   });
   EXPECT_EQ(game.User().Gem(), gems + 100);
   game.TakeErrors();
+}
+
+/// As with the game's folder on a second computer: both are the same device to the server.
+TEST(Leaving, WhereACopyOfTheDeviceHasPlayedOnTheSaveIsChosenToo) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.PutAway();
+  CopyDevice("copy");
+  game.Restart();
+  Network::SetSignal(Network::Signal::None);
+  game.Wait(30);
+  game.PutAway();
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("copy");
+  game.Restart();
+  game.User().AddGem(100, false);
+  const int32_t gems = game.User().Gem();
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, [](Driver& title) {
+    ChooseTheSave(title, "no");
+    Starts::WaitForBattle(title);
+  });
+  EXPECT_EQ(game.User().Gem(), gems);
 }
 
 TEST(Leaving, ASaveThatHangsOnItsWayHoldsNoStartUpForLong) {

@@ -393,11 +393,15 @@ TEST(RaidWindows, AfterAKillInABattleThePlayerIsStillInTheRaidAndCanFinishTheRoo
   EXPECT_TRUE(game.Shows("stage[0]/done"));
 }
 
-TEST(RaidWindows, AStageThatIsWonStaysSoThoughTheGameIsKilledInItsFanfare) {
-  ModeGame game;
+static void EnterRaid(ModeGame& game) {
   game.CreateRaid();
   game.Tap("raidPanel/stage[0]");
   game.Enter(E_WorldType::Raid, "yes");
+}
+
+TEST(RaidWindows, AStageThatIsWonStaysSoThoughTheGameIsKilledInItsFanfare) {
+  ModeGame game;
+  EnterRaid(game);
   game.DismissUntil([&] { return game.Battle().Phase() == BattlePhase::Ending; }, 200);
   game.Kill();
   game.Tap("raid/button");
@@ -506,11 +510,7 @@ TEST(RaidWindows, AnInvitationInTheChatHoldsNobodyUpOnADeadLine) {
 
 TEST(RaidWindows, TheFightGoesOnInSightBehindAQuestion) {
   ModeGame game;
-  game.CreateRaid();
-  game.Tap("raidPanel/stage[0]");
-  game.Tap("yes");
-  game.WaitUntil([&] { return ModeGame::IsIn(E_WorldType::Raid) && game.Battle().Phase() == BattlePhase::Fighting; },
-                 30, "the fight");
+  EnterRaid(game);
   game.Back();
   game.Wait(1);
   EXPECT_TRUE(game.Shows("no"));
@@ -520,11 +520,7 @@ TEST(RaidWindows, TheFightGoesOnInSightBehindAQuestion) {
 
 TEST(RaidWindows, AQuestionAboutTheFightGoesWithIt) {
   ModeGame game;
-  game.CreateRaid();
-  game.Tap("raidPanel/stage[0]");
-  game.Tap("yes");
-  game.WaitUntil([&] { return ModeGame::IsIn(E_WorldType::Raid) && game.Battle().Phase() == BattlePhase::Fighting; },
-                 30, "the fight");
+  EnterRaid(game);
   game.Back();
   const std::string question = Localize::Get(E_Localize::AskTitle) + "\n" + Localize::Get("AskTitleInBattle");
   EXPECT_TRUE(game.Shows(question));
