@@ -4,12 +4,16 @@
 #include "domain/Player.h"
 #include "domain/TestRows.h"
 #include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/ability/DataStatusSkill.h"
 #include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/equip/DataEquip.h"
+#include "domain/data/growth/DataUnionLevelTable.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "master/ability/EquipSkillMaster.h"
+#include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/E_GlobalConfig.h"
 #include "master/growth/SimpleLevelTableMaster.h"
 
 namespace {
@@ -132,5 +136,30 @@ TEST_F(Equip, AnAbilityRolledWhileWornCountsThePiecesOwnLevel) {
   ring->AddLevelByEquipSkill(2);
   ring->SetUserSkill(Saved({1}), {}, {}, nullptr, {});
   EXPECT_EQ(ring->MainSkills()[0]->EquipLevel(), 3);
+}
+
+/// Thousandths that the rune adds to its stat once so much dust has gone into its levels.
+int32_t StrengthFor(int32_t dust, const Ref<EquipMaster>& rune) {
+  const auto prices =
+      App::LevelTable()->Get(GlobalConfigMaster::GetInt(E_GlobalConfig::EquipRuneLevelTable) + rune->Grade);
+  int32_t level = 1;
+  while (level < rune->MaxLevel && prices->Sum(level) <= dust) ++level;
+  const DataStatusSkillGroup stats(EquipSkillMaster::Get(rune->StartEquipSkill1)->SkillId);
+  return DataStatusSkill("Rune", stats.Skills()[0], level, 0, 1).SkillValue();
+}
+
+TEST(Runes, ABetterOneIsNeverWeakerForTheSameDust) {
+  Player player;
+  int32_t compared = 0;
+  for (auto& better : EquipMaster::By<&EquipMaster::EquipType>("Rune")) {
+    if (better->Grade == 1) continue;
+    const Ref<EquipMaster> lesser = EquipMaster::Get(better->id - 1);
+    ASSERT_EQ(lesser->Grade, better->Grade - 1);
+    for (int32_t dust = 0; dust < 20'000; dust += 5)
+      ASSERT_GE(StrengthFor(dust, better), StrengthFor(dust, lesser)) << better->id << " with " << dust << " dust";
+    EXPECT_GT(StrengthFor(20'000, better), StrengthFor(20'000, lesser)) << better->id;
+    ++compared;
+  }
+  EXPECT_GT(compared, 0);
 }
 }  // namespace

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "domain/Player.h"
+#include "domain/data/reward/DataChestLevel.h"
 #include "domain/data/reward/DataItem.h"
 #include "domain/data/reward/DataRewardGroup.h"
 #include "domain/data/reward/DataRewardItem.h"
@@ -24,6 +25,7 @@
 #include "master/define/ShopEnums.h"
 #include "master/growth/AccountSkillMaster.h"
 #include "master/item/RewardMaster.h"
+#include "master/item/TreasureGroupMaster.h"
 #include "master/mission/EventPassMaster.h"
 #include "master/mission/EventPassRewardMaster.h"
 #include "master/shop/BuffAdsMaster.h"
@@ -72,6 +74,18 @@ int32_t GemsFor(int32_t money) {
   }
   EXPECT_GT(most, 0) << money;
   return int32_t(most);
+}
+
+/// How many things of this grade or a better one a thousand gems bring from such chests, at this level of theirs.
+float DrawnForAThousandGems(int32_t shopId, int32_t chestLevel, int32_t grade) {
+  const Ref<ShopMaster> offer = ShopMaster::Get(shopId);
+  const int32_t chest = DataChestLevel(offer->TargetId, 0).GetChestIdByLevel(chestLevel);
+  int32_t good = 0, all = 0;
+  for (auto& row : TreasureGroupMaster::By<&TreasureGroupMaster::GroupKey>(chest)) {
+    all += row->Weight;
+    if (row->GuideGrade >= grade) good += row->Weight;
+  }
+  return 1000.0f * float(offer->CustomValue) / float(offer->price_value) * float(good) / float(all);
 }
 }  // namespace
 
@@ -227,6 +241,25 @@ TEST(Shop, AnOfferIsCheaperByWhatItSaysAndNeverDearer) {
     const auto refill = RecoveryMaster::Get(sold->ItemType);
     if (refill) expectCheaper(refill->RecoveryGem, refill->RecoveryGemPoint);
     if (offer->DiscountRate > 0) EXPECT_GT(compared, before) << offer->id << " is sold nowhere else";
+  }
+}
+
+TEST(Shop, ADearerChestBringsMoreRareAndEpicThingsForItsGems) {
+  Player player;
+  constexpr int32_t rare = 3, epic = 4;
+  struct Case {
+    int32_t dear, plain;
+    bool sharesLevel;
+  };
+  for (auto [dear, plain, sharesLevel] : {Case{1201, 1003, false}, {1301, 1103, false}, {1112, 1103, true}}) {
+    const int32_t levels = DataChestLevel(ShopMaster::Get(plain)->TargetId, 0).MaxLevel();
+    for (int32_t level = 1; level <= levels; ++level) {
+      for (int32_t grade : {rare, epic}) {
+        EXPECT_GT(DrawnForAThousandGems(dear, sharesLevel ? level : 1, grade),
+                  DrawnForAThousandGems(plain, level, grade))
+            << dear << " beside " << plain << " at level " << level << ", grade " << grade;
+      }
+    }
   }
 }
 
