@@ -28,6 +28,7 @@
 #include "master/item/TreasureGroupMaster.h"
 #include "master/mission/EventPassMaster.h"
 #include "master/mission/EventPassRewardMaster.h"
+#include "master/mode/DungeonBattleMaster.h"
 #include "master/shop/BuffAdsMaster.h"
 #include "master/shop/MonthlyFeeMaster.h"
 #include "master/shop/PayMaster.h"
@@ -261,6 +262,31 @@ TEST(Shop, ADearerChestBringsMoreRareAndEpicThingsForItsGems) {
       }
     }
   }
+}
+
+/// Both lie side by side in the flash sale.
+TEST(Shop, WhatADungeonPaysCostsNoMoreThanItsKey) {
+  Player player;
+  auto priceOfOne = [](int32_t itemId) -> std::optional<double> {
+    for (auto& offer : ShopTimeSaleMaster::By<&ShopTimeSaleMaster::PayType>("Gem")) {
+      const auto sold = RewardMaster::By<&RewardMaster::GroupKey>(offer->RewardId).First();
+      if (sold->TargetId == itemId) return double(offer->Price) / sold->Count;
+    }
+    return std::nullopt;
+  };
+  int32_t compared = 0;
+  for (auto& level : DungeonBattleMaster::By<&DungeonBattleMaster::Index>(1)) {
+    const auto key = priceOfOne(level->EntryItem);
+    ASSERT_TRUE(key) << level->Key;
+    for (auto [prize, count] :
+         {std::pair(level->RewardItemId, level->RewardMax), std::pair(level->RewardItemId2, level->RewardMax2)}) {
+      const auto price = prize > 0 ? priceOfOne(prize) : std::nullopt;
+      if (!price) continue;
+      EXPECT_LE(*price, *key / count) << prize;
+      ++compared;
+    }
+  }
+  EXPECT_GT(compared, 0);
 }
 
 TEST(Shop, APackHoldsTheGemsThatItsMoneyBuysAndMore) {
