@@ -11,6 +11,7 @@ int main(int count, char** arguments) {
   line.Add("--late", "as a player who has been there for months", plan.IsLate);
   line.Add("--newcomer", "as one who reads what shows in the first hour", plan.IsNewcomer);
   line.Add("--reads SECONDS", "it takes so long for a line or a new button (3)", plan.SecondsToRead);
+  line.Add("--lingers SECONDS", "it looks around for so long between two bosses (0)", plan.Lingers);
   line.Add("--dodges", "as one who leads the hero out of a boss's attacks by hand", plan.Dodges);
   line.Add("--bare", "as one who never upgrades, chooses or wears anything", plan.IsBare);
   line.Add("--language Jpn", "or Kor, Chn, Eng", plan.Language);

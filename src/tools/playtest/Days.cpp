@@ -80,6 +80,7 @@ int PlayDays(const Plan& plan) {
                                  .Date = date});
     auto player = plan.IsBare ? TestPlayer(*game, {LearnTheMainRoad}) : TestPlayer(*game);
     if (plan.IsNewcomer) player.BeginAsNewcomer(plan.SecondsToRead);
+    player.LingersFor = plan.Lingers;
     for (;; ++day) {
       InviteLeagueRivals();
       diary->Open(day);

@@ -301,13 +301,14 @@ std::string NewsOf(const Journey& journey) {
 
 std::string BossListOf(const Journey& journey) {
   std::string text =
-      "| stage | boss | day | minute | came after | lived | the hero's health fell to | attacks of its tree that it "
-      "didn't come to |\n|---|---|---|---|---|---|---|---|\n";
+      "| stage | boss | day | minute | hero | its health | weapon | boss came after | lived | the hero's health fell "
+      "to | "
+      "attacks of its tree that it didn't come to |\n|---|---|---|---|---|---|---|---|---|---|---|\n";
   for (auto& boss : journey.Bosses) {
     if (boss.Lived == 0) continue;
-    text += Format("| {0} | {1} | {2} | {3:F0} | {4:F0} s |", Journey::NameOf(boss.Stage), boss.Name, boss.Came.Day,
-                   boss.Came.Played / 60, boss.Waves);
-    text += Format(" {0:F0} s | {1:F0} % |", boss.Lived, 100 * boss.LeastHealth);
+    text += Format("| {0} | {1} | {2} | {3:F0} | {4} | {5} | {6} |", Journey::NameOf(boss.Stage), boss.Name,
+                   boss.Came.Day, boss.Came.Played / 60, boss.HeroLevel, Short(boss.HeroHealth), boss.Weapon);
+    text += Format(" {0:F0} s | {1:F0} s | {2:F0} % |", boss.Waves, boss.Lived, 100 * boss.LeastHealth);
     for (auto& [attack, isSeen] : boss.Attacks) {
       if (!isSeen) text += " " + attack + ",";
     }

@@ -17,6 +17,7 @@ struct Plan {
   bool IsLate = false;        ///< The player has been there for months.
   bool IsNewcomer = false;    ///< The player reads what it sees in its first hour.
   int32_t SecondsToRead = 3;  ///< Each line and each new button, for a newcomer.
+  int32_t Lingers = 0;        ///< Seconds between two bosses, at the least.
   bool Dodges = false;        ///< The player leads the hero out of a boss's attacks.
   bool IsBare = false;        ///< The player never upgrades, chooses or wears anything.
   std::string Language;       ///< As in `E_Language`; empty for English.

@@ -41,6 +41,7 @@
 #include "master/companion/PetMaster.h"
 #include "master/define/Const.h"
 #include "master/define/E_Contents.h"
+#include "master/define/EquipEnums.h"
 #include "master/define/StageEnums.h"
 #include "master/hero/HeroMaster.h"
 #include "master/item/ItemMaster.h"
@@ -166,7 +167,16 @@ void Diary::NoteBoss(const Handle<GoCharacterBase>& boss, const BattleManager& b
   const bool isKnown = std::ranges::count(_journey.Bosses, stage, &Journey::Boss::Stage) > 0;
   if (isKnown || battle.IsBossRushMode() || battle.DataWorld()->Difficulty() > 0) return;
   _newBoss = boss;
-  _journey.Bosses.push_back({.Stage = stage, .Name = boss->Data()->Name(), .Came = Now(), .Waves = battle.PlayTime()});
+  const UserCharacterModel& hero = *battle.SceneParam()->CharacterModel;
+  const auto weapon = hero.GetEquip(E_EquipSlot::Weapon);
+  _journey.Bosses.push_back(
+      {.Stage = stage,
+       .Name = boss->Data()->Name(),
+       .Came = Now(),
+       .HeroLevel = hero.Level(),
+       .HeroHealth = battle.PlayerManager()->ControlHero()->Status()->MaxHp(),
+       .Weapon = weapon ? Format("{0} +{1}", weapon->DataEquip()->Name(), weapon->Level()) : "none",
+       .Waves = battle.PlayTime()});
 }
 
 /// A task tells until its next run how the last one has ended.

@@ -40,6 +40,9 @@ struct Journey {
     int32_t Stage = 1;
     std::string Name;
     Moment Came;
+    int32_t HeroLevel = 1;
+    int64_t HeroHealth = 0;  ///< When unhurt.
+    std::string Weapon;
     double Waves = 0;  ///< Seconds of the fight before it came.
     double Lived = 0;  ///< Seconds, until it or the hero fell.
     bool IsBeaten = false;

@@ -88,7 +88,11 @@ public:
       _rest = isHard ? SecondsOnHard : 0;
       if (!isHard) player.GiveUpTheRun();  // whose lost fight on hard has led back to what it has won long ago
     }
-    if (std::exchange(_hasComeHome, false) || now < _homeSince) _homeSince = now;  // each day's clock begins at 0
+    if (std::exchange(_hasComeHome, false) || now < _homeSince) {  // each day's clock begins at 0
+      _homeSince = now;
+      if (player.LingersFor > 0) player.LookEverywhere();
+    }
+    if (now - _homeSince < player.LingersFor) return;
     const double wait = player.TriesToday == 0 ? _rest : SecondsForATry * std::min(player.TriesToday, MostTries);
     // Who is new has grown meanwhile, by looking at all that there is, and doesn't wait on top.
     const double since = player.IsNewcomer() && player.TriesToday > 0 ? player.LostAt : _homeSince;

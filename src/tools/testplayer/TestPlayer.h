@@ -64,7 +64,8 @@ public:
   static constexpr int32_t TriesOfARun = 2;
   /// At that of the present stage, for habits that go by how the fights have gone.
   int32_t TriesAtTheBoss = 0, TriesToday = 0;
-  double LostAt = 0;  ///< When it came home from the last lost one.
+  double LostAt = 0;      ///< When it came home from the last lost one.
+  double LingersFor = 0;  ///< Seconds that it looks around for before each.
   /// Who is new looks around after the first lost fight, then follows the advice alone until a boss has won twice.
   bool HasEverLost = false;
   /// Another run may well have better abilities.
