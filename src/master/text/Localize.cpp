@@ -123,13 +123,7 @@ std::string Localize::GetDesc(const Ref<L_HeroActiveSkillMaster>& row) {
   return row ? Choose(playerLanguage, row->DescEng, row->DescKr, row->DescJpn, row->DescChn) : "";
 }
 std::string Localize::GetName(const Ref<HeroActiveSkillMaster>& skill) { return TextOf(skill, GetName); }
-std::string Localize::GetDesc(const Ref<HeroActiveSkillMaster>& skill) {
-  const std::string desc = TextOf(skill, GetDesc);
-  auto own = skill ? L_HeroActiveSkillMaster::Get(skill->id) : nullptr;
-  if (!own || !GetDesc(own).empty()) return desc;
-  // Under another name the same words would leave open what is different. The player may never have met the first.
-  return desc + "\n" + Get("ActiveSkillTwin");
-}
+std::string Localize::GetDesc(const Ref<HeroActiveSkillMaster>& skill) { return TextOf(skill, GetDesc); }
 
 std::string Localize::GetName(const Ref<L_ShopMaster>& row) {
   return row ? Choose(playerLanguage, row->Eng, row->Kor, row->Jpn, row->Chn) : "";

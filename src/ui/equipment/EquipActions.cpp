@@ -107,20 +107,17 @@ bool IsWorn(uint32_t uid) {
 }
 
 std::set<uint32_t> ToWear(const Pieces& pieces) {
-  std::map<E_EquipType, std::pair<std::pair<bool, int32_t>, uint32_t>> found;
-  auto kind = [](const Ref<UserEquipModel>& piece) { return piece->EquipId() % 100; };  // sword, bow ...
+  std::map<int32_t, Ref<UserEquipModel>> best;  // by what they are: sword, bow ...
   for (auto& piece : pieces) {
-    const E_EquipType type = piece->DataEquip()->EquipType();
-    const auto worn = PlaySession::CurrentHero()->Equips().Find(
-        [&](auto& slot) { return slot && slot->DataEquip()->EquipType() == type; });
+    const auto worn =
+        PlaySession::CurrentHero()->GetEquip(DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType()));
     const int32_t wornGrade = worn ? worn->DataEquip()->Grade() : 1;  // common pieces wait for no empty place
     if (piece->DataEquip()->Grade() <= wornGrade) continue;
-    const std::pair worth(worn && kind(piece) == kind(worn), piece->TotalLevel());
-    const auto [best, isFirst] = found.try_emplace(type, worth, piece->Uid());
-    if (!isFirst && worth > best->second.first) best->second = {worth, piece->Uid()};
+    auto& first = best[piece->EquipId()];
+    if (!first || piece->TotalLevel() > first->TotalLevel()) first = piece;
   }
   std::set<uint32_t> uids;
-  for (auto& [type, best] : found) uids.insert(best.second);
+  for (auto& [id, piece] : best) uids.insert(piece->Uid());
   return uids;
 }
 

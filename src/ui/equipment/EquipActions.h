@@ -44,8 +44,8 @@ bool IsRune(const UserEquipModel& piece);
 void Store(const Ref<UserEquipModel>& piece);
 bool IsWorn(uint32_t uid);
 bool IsInPreset(uint32_t uid);
-/// Of each type the highest in level that is of a higher grade than what the hero wears there, a weapon of the worn
-/// kind if there is one: the player is yet to put it on.
+/// Of each kind, as of swords and of bows, the highest in level that is of a higher grade than what the hero wears in
+/// its place: the player is yet to choose among them.
 std::set<uint32_t> ToWear(const Pieces& pieces);
 /// The piece as it would be with the levels of another. Its cap, which may have fallen below them, holds for both.
 Ref<DataEquip> AtLevelsOf(const DataEquip& levels, const DataEquip& piece, int32_t overLevel);

@@ -37,11 +37,11 @@ std::string RewardIconView::NameOf(const DataRewardItem& reward) {
   const int32_t id = reward.ItemId();
   switch (reward.ItemType()) {
     case E_ItemType::Equip: return DataEquip::Exists(id) ? DataEquip::Create(id, 0, 0, 0, 0, 0)->Name() : "";
+    // The names of these tell nobody who is new what they are, and one card is no skill yet.
     case E_ItemType::Skill: {
       auto skill = New<DataMainSkill>(id, 0, 0);
-      return skill->Master() ? skill->Name() : "";
+      return skill->Master() ? Localize::WithArgs(Localize::Get("RewardSkill"), skill->Name()) : "";
     }
-    // The names of these two tell nobody who is new what they are.
     case E_ItemType::Pet: {
       const auto pet = PetMaster::Get(id);
       return pet ? Localize::WithArgs(Localize::Get("RewardPet"), New<DataCharacterPet>(pet, 0)->Name()) : "";

@@ -56,7 +56,8 @@ Task<SkillDetailPopup::Answer> SkillDetailPopup::ShowAsync(Ref<UserMainSkillMode
 
 Task<> SkillDetailPopup::ShowAsync(Ref<DataMainSkill> skill) {
   _haveRoot->SetActive(false);
-  _learnTip->SetActive(false);
+  const auto own = New<UserMainSkillUseCase>()->GetModel(skill->Id());
+  _learnTip->SetActive(!own || own->Level() < 1);
   _upgradeTip->SetActive(false);
   UIExtension::SetActive(_reset, false);
   UIExtension::SetActive(_skillLevelText, false);

@@ -89,7 +89,7 @@ TEST(EquipDetail, AFindOfALowerLevelShowsWhatItWouldBeAtThatOfTheWornPiece) {
   game.OpenWeapons();
   EXPECT_FALSE(game.Shows("rival"));
   game.Pick({0});
-  EXPECT_TRUE(game.TextOf("rivalNote").ends_with(Format("Lv.{0}", game.Weapon()->Level())));
+  EXPECT_EQ(game.TextOf("rivalNote"), Format(Localize::Get("EquipAtWornLevel"), game.Weapon()->Level()));
   const auto raised = DataEquip::Create(SampleGear::EpicSword, game.Weapon()->Level());
   EXPECT_EQ(game.TextOf("rivalStat/value"), Format("{0:N0}", raised->Atk()));
 

@@ -29,19 +29,21 @@ TEST(EquipFusions, ManyAtOnceTakeFullGroupsOfFreePiecesOnly) {
   EXPECT_EQ(game.TextOf("count"), "0/160");
 }
 
-TEST(EquipFusions, AutoLeavesThePlayerAPieceThatBeatsTheWornOne) {
+TEST(EquipFusions, AutoLeavesTheBestOfEachKindThatBeatsTheWornPiece) {
   GearGame game;
-  constexpr int32_t wornBow = 11105, sword = 11201, bow = 11205;
+  constexpr int32_t wornBow = 11105, sword = 11201, axe = 11203, bow = 11205;
   SampleGear::Wear(wornBow);
-  const auto spares = SampleGear::Give(sword, 4);
-  const auto better = SampleGear::Give(bow, 1).First();
+  const auto swords = SampleGear::Give(sword, 5);
+  const auto onlyAxe = SampleGear::Give(axe, 1).First(), onlyBow = SampleGear::Give(bow, 1).First();
+  swords[0]->LevelUp();
+  New<UserEquipUseCase>()->Update(swords[0]);
   OpenFusionPanel(game);
   for (const char* control : {"multi", "grade2", "list/cell[0]", "autoFill"}) game.Tap(control);
   EXPECT_EQ(game.TextOf("count"), "4/160");
   game.DoubleTap("fuse");
   game.DismissReward();
-  EXPECT_TRUE(game.Stored(better));
-  EXPECT_FALSE(game.Stored(spares.First()));
+  for (auto& best : {swords[0], onlyAxe, onlyBow}) EXPECT_TRUE(game.Stored(best));
+  EXPECT_FALSE(game.Stored(swords[1]));
 }
 
 TEST(EquipFusions, AutoTakesTheWeakestAndLeavesTheStrongestToWear) {
