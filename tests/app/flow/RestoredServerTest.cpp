@@ -11,7 +11,6 @@
 #include "domain/data/social/DataChat.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
 #include "services/Services.h"
-#include "ui/main/side/SideMenu.h"
 #include "ui/modes/ModeGame.h"
 
 namespace {
@@ -34,23 +33,6 @@ struct RestoredServer : testing::Test {
   }
   void BackUp() { Copy("server", "copy"); }
   void Restore() { Copy("copy", "server"); }
-
-  static constexpr const char *Email = "ann@example.org", *Password = "her password";
-  static void LinkAccount(BattleGame& game) {
-    game.Ui().Side("settings").Click();
-    game.Wait(1);
-    Starts::LinkAccount(game, Email, Password);
-    game.Back();
-  }
-  static void SignInOnTheTablet(BattleGame& game) {
-    game.TakeDevice("tablet");
-    game.Restart({}, [](Driver& title) {
-      Starts::Title(title);
-      title.TapAndGo("google");
-      Starts::GiveAccount(title, Email, Password);
-      Starts::WaitForBattle(title);
-    });
-  }
 };
 }  // namespace
 
@@ -59,7 +41,7 @@ TEST_F(RestoredServer, AGuestWhoHasLinkedSinceGoesOnByThatAccountUnderTheOldName
   game.PassTutorial();
   BackUp();
   game.Wait(3);
-  LinkAccount(game);
+  game.LinkAccount();
   game.PutAway();
   const std::string uid = UserAccount::Load()->Uid;
   Restore();
@@ -70,7 +52,8 @@ TEST_F(RestoredServer, AGuestWhoHasLinkedSinceGoesOnByThatAccountUnderTheOldName
   EXPECT_EQ(game.User().NickName(), "Tester");
   EXPECT_TRUE(App::Firebase()->Auth()->IsPlatformLink());
   game.PutAway();
-  SignInOnTheTablet(game);
+  game.TakeDevice("tablet");
+  game.Restart({}, BattleGame::SignIn);
   EXPECT_EQ(UserAccount::Load()->Uid, uid) << "on the player's other device";
 }
 
@@ -78,7 +61,7 @@ TEST_F(RestoredServer, ANameThatWasPaidForStaysWithTheSaveThatThePlayerChoosesAm
   BattleGame game(Starts::NewBattle, address);
   game.PassTutorial();
   game.User().AddGem(1500, false);
-  LinkAccount(game);
+  game.LinkAccount();
   game.Await(game.Battle().SaveToCloud());
   const int32_t gems = game.User().Gem();
   BackUp();
@@ -89,7 +72,8 @@ TEST_F(RestoredServer, ANameThatWasPaidForStaysWithTheSaveThatThePlayerChoosesAm
   game.Wait(90);
   game.PutAway();
   Restore();
-  SignInOnTheTablet(game);
+  game.TakeDevice("tablet");
+  game.Restart({}, BattleGame::SignIn);
   EXPECT_EQ(game.User().NickName(), "Tester");
   game.Wait(10);
   game.PutAway();
