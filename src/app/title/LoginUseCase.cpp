@@ -192,13 +192,13 @@ void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen
   chosen.Save();
 }
 
-/// The other device needn't ask again about all that it had sent by now. Where the cloud doesn't hear of the choice, it
-/// may go on by itself, and both remain to be chosen from.
+/// The other device needn't ask again about all that it had sent by now: its way ends here, before the chosen one.
+/// Where the cloud doesn't hear of the choice, it may go on by itself, and both remain to be chosen from.
 Task<> TellOfChoiceAsync(Ref<RepositoryStoreLocal> other, Ref<RepositoryStoreLocal> chosen) {
-  auto logins = chosen->Logins.Copy();
-  logins.AddRange(other->Logins.Where([&](auto& login) { return !logins.Contains(login); }));
-  App::Device()->GoOnFrom(logins, other->UserData->PlayTime);
-  chosen->Logins = App::Device()->Logins();
+  App::Device()->GoOnFrom(other->Logins, other->UserData->PlayTime);
+  auto logins = App::Device()->Logins().Copy();
+  logins.AddRange(chosen->Logins.Where([&](auto& login) { return !logins.Contains(login); }));
+  chosen->Logins = logins;
   if (co_await New<DB_UserDataUseCase>()->PassOnAsync(chosen)) chosen->Save();
 }
 

@@ -1226,6 +1226,58 @@ TEST(Leaving, AChoiceOfWhichTheCloudHasNotHeardIsOfferedAgainAfterPlayElsewhere)
   game.TakeErrors();
 }
 
+TEST(Leaving, AChoiceOfWhichTheCloudHasHeardIsNotOfferedAgainThoughTheGameWasKilled) {
+  const Folder folder;
+  Services server({.DataFolder = folder / "server"});
+  FaultyLine line(server.Address());
+  BattleGame game(Starts::NewBattle, line.Address());
+  const int32_t gems = GainGemsWithoutALineAndGoOnElsewhere(game);
+  game.Wait(60);
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, [&](Driver& title) {
+    ChooseTheSave(title, "");
+    line.Spoil("PUT /db/1/userinfo/", FaultyLine::Fault::LoseAnswer);
+    title.TapAndGo("yes");
+    title.WaitUntil([&] { return line.SpoiledCount() > 0; }, 20, "the save");
+  });
+  line.Spoil("");
+  game.Restart({}, Starts::NewBattle);
+  EXPECT_EQ(game.User().Gem(), gems + 100);
+  game.TakeErrors();
+}
+
+TEST(Leaving, WhatTheOtherDeviceHasNotSentIsOfferedThereAlsoAfterAChoiceBetweenEquallyLongPlay) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.LinkAccount();
+  game.Await(game.Battle().SaveToCloud());
+  Network::SetSignal(Network::Signal::None);
+  game.Wait(30);
+  game.PutAway();
+  const int32_t played = game.User().PlayTime();
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("tablet");
+  game.Restart({}, BattleGame::SignIn);
+  game.User().Saved().PlayTime = played;
+  game.Await(game.Battle().SaveToCloud());
+  Network::SetSignal(Network::Signal::None);
+  game.User().AddGem(100, false);
+  const int32_t gems = game.User().Gem();
+  game.Wait(30);
+  game.PutAway();
+  Network::SetSignal(Network::Signal::Good);
+  for (const char* device : {"", "tablet"}) {
+    game.TakeDevice(device);
+    game.Restart({}, [](Driver& title) {
+      ChooseTheSave(title, "yes");
+      Starts::WaitForBattle(title);
+    });
+    game.PutAway();
+  }
+  EXPECT_EQ(game.User().Gem(), gems);
+}
+
 /// As with the game's folder on a second computer: both are the same device to the server.
 TEST(Leaving, WhereACopyOfTheDeviceHasPlayedOnTheSaveIsChosenToo) {
   BattleGame game(Starts::NewBattle);
