@@ -1330,17 +1330,28 @@ static Driver::Step ReturnTo(const std::vector<std::string>& keys) {
   };
 }
 
+/// A save lists only its latest logins.
 TEST(Leaving, ADeviceThatABackupHasSetBackGetsTheNewerSaveOfTheCloud) {
-  BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
-  game.PutAway();
-  const auto returnToBackup = ReturnTo({RepositoryStoreLocal::SaveKey(), UserAccount::SaveKey()});
-  game.Restart();
-  game.Wait(60);
-  game.PutAway();
-  const uint32_t experience = PlaySession::CurrentHero()->Exp();
-  game.Restart({}, returnToBackup);
-  EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
+  for (const int32_t loginsSince : {1, 200}) {
+    SCOPED_TRACE(loginsSince);
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    game.PutAway();
+    const auto returnToBackup = ReturnTo({RepositoryStoreLocal::SaveKey(), UserAccount::SaveKey()});
+    game.Restart();
+    game.Wait(2);
+    auto& device = *App::Device();
+    const std::string session = device.SessionToken();
+    for (int32_t login = loginsSince; login > 0; --login) {
+      device.SetSessionToken(login > 1 ? std::to_string(login) : session);
+      device.GoOnFrom(device.Logins(), game.User().PlayTime());
+    }
+    game.Wait(60);
+    game.PutAway();
+    const uint32_t experience = PlaySession::CurrentHero()->Exp();
+    game.Restart({}, returnToBackup);
+    EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
+  }
 }
 
 TEST(Leaving, WhatAFullDiskHasNotTakenComesBackFromTheCloud) {

@@ -10,6 +10,7 @@
 #include "domain/data/raid/DataRaidRoom.h"
 #include "domain/data/social/DataChat.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
+#include "engine/net/Network.h"
 #include "services/Services.h"
 #include "ui/modes/ModeGame.h"
 
@@ -33,6 +34,14 @@ struct RestoredServer : testing::Test {
   }
   void BackUp() { Copy("server", "copy"); }
   void Restore() { Copy("copy", "server"); }
+
+  static void ChooseSaveOfThisDevice(Driver& title) {
+    Starts::Title(title);
+    title.TapAndGo("start");
+    title.WaitUntil([&] { return title.Shows("no"); }, 20, "the question for the save");
+    title.TapAndGo("yes");
+    Starts::WaitForBattle(title);
+  }
 };
 }  // namespace
 
@@ -79,15 +88,39 @@ TEST_F(RestoredServer, ANameThatWasPaidForStaysWithTheSaveThatThePlayerChoosesAm
   game.PutAway();
 
   game.TakeDevice("");
-  game.Restart({}, [](Driver& title) {
-    Starts::Title(title);
-    title.TapAndGo("start");
-    title.WaitUntil([&] { return title.Shows("no"); }, 20, "the question for the save");
-    title.TapAndGo("yes");
-    Starts::WaitForBattle(title);
-  });
+  game.Restart({}, ChooseSaveOfThisDevice);
   EXPECT_EQ(game.User().Gem(), gems - 1000);
   EXPECT_EQ(game.User().NickName(), "Wilma");
+}
+
+TEST_F(RestoredServer, AChoiceOfTheSaveWithLessPlayThatItHasForgottenIsOfferedAgain) {
+  BattleGame game(Starts::NewBattle, address);
+  game.PassTutorial();
+  game.LinkAccount();
+  game.Await(game.Battle().SaveToCloud());
+  Network::SetSignal(Network::Signal::None);
+  game.Wait(20);
+  game.PutAway();
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("tablet");
+  game.Restart({}, BattleGame::SignIn);
+  game.Wait(120);
+  game.PutAway();
+  BackUp();
+
+  game.TakeDevice("");
+  game.Restart({}, ChooseSaveOfThisDevice);
+  game.User().AddGem(100, false);
+  const int32_t gems = game.User().Gem();
+  game.Wait(30);
+  game.PutAway();
+  Restore();
+  game.TakeDevice("tablet");
+  game.Restart({}, Starts::NewBattle);
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, ChooseSaveOfThisDevice);
+  EXPECT_EQ(game.User().Gem(), gems);
 }
 
 TEST_F(RestoredServer, ANameThatWasPaidForIsGoodAgainAlsoInAGameThatStaysOpen) {
