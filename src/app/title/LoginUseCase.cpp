@@ -49,29 +49,29 @@ std::optional<E_Localize> ReplacementNotice(E_StatusCode code, bool hasLocalSave
   return {};
 }
 
-/// The `PlayTime` at the first login of which the other device knows nothing.
-std::optional<int32_t> FindOwnWay(const List<std::string>& logins, const List<std::string>& ofOther) {
-  bool hasCommon = false;
-  std::string next;  // login behind those that they have in common
-  for (auto& login : logins) {
-    if (ofOther.Contains(login)) {
-      hasCommon = true;
-      next.clear();
-    } else if (hasCommon && next.empty()) {
-      next = login;
-    }
-  }
-  const size_t middle = next.find(' ');
-  return middle == std::string::npos ? std::nullopt : ParseInt32(next.substr(middle + 1));
+/// The `PlayTime` at each login of which the other device knows nothing. A save lists only its latest ones, which may
+/// all have come after what the other device knows.
+std::vector<int32_t> FindOwnWay(const RepositoryStoreLocal& save, const RepositoryStoreLocal& other) {
+  const auto& logins = save.Logins;
+  int32_t common = logins.Count();
+  while (common > 0 && !other.Logins.Contains(logins[common - 1])) --common;
+  std::vector<int32_t> way;
+  for (int32_t i = common; i < logins.Count(); ++i)
+    way.push_back(ParseInt32(logins[i].substr(logins[i].find(' ') + 1)).value_or(0));
+  const bool isKnown = common > 0 || (!way.empty() && way.front() > other.UserData->PlayTime);
+  return isKnown ? way : std::vector<int32_t>();
 }
 
 /// The `PlayTime` from which the other device has gone on, and this one may have, too. The login there may have come
-/// later: after play that the cloud hadn't heard of when this device began.
+/// later: after play that the cloud hadn't heard of when this device began. This one may have gone back, to a save with
+/// less play that the player has chosen.
 std::optional<int32_t> FindParting(const RepositoryStoreLocal& here, const RepositoryStoreLocal& there) {
-  if (!here.UserData || !here.Logins || !there.Logins) return {};
-  const auto wayThere = FindOwnWay(there.Logins, here.Logins);
-  if (!wayThere) return {};
-  return std::min(*wayThere, FindOwnWay(here.Logins, there.Logins).value_or(*wayThere));
+  if (!here.UserData || !there.UserData || !here.Logins || !there.Logins) return {};
+  const auto wayThere = FindOwnWay(there, here);
+  if (wayThere.empty()) return {};
+  auto wayHere = FindOwnWay(here, there);
+  wayHere.push_back(wayThere.front());
+  return std::ranges::min(wayHere);
 }
 
 std::string StageOf(const UserDataEntity& user) {
@@ -192,13 +192,13 @@ void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen
   chosen.Save();
 }
 
-/// The other device needn't ask again about all that it had sent by now. Where the cloud doesn't hear of the choice, it
-/// may go on by itself, and both remain to be chosen from.
+/// The other device needn't ask again about all that it had sent by now: its way ends here, before the chosen one.
+/// Where the cloud doesn't hear of the choice, it may go on by itself, and both remain to be chosen from.
 Task<> TellOfChoiceAsync(Ref<RepositoryStoreLocal> other, Ref<RepositoryStoreLocal> chosen) {
-  auto logins = chosen->Logins.Copy();
-  logins.AddRange(other->Logins.Where([&](auto& login) { return !logins.Contains(login); }));
-  App::Device()->GoOnFrom(logins, other->UserData->PlayTime);
-  chosen->Logins = App::Device()->Logins();
+  App::Device()->GoOnFrom(other->Logins, other->UserData->PlayTime);
+  auto logins = App::Device()->Logins().Copy();
+  logins.AddRange(chosen->Logins.Where([&](auto& login) { return !logins.Contains(login); }));
+  chosen->Logins = logins;
   if (co_await New<DB_UserDataUseCase>()->PassOnAsync(chosen)) chosen->Save();
 }
 

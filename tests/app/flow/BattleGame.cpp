@@ -10,9 +10,14 @@
 #include "tools/driver/Screen.h"
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
+#include "ui/main/side/SideMenu.h"
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/modes/league/LeagueResultPanel.h"
 #include "ui/reward/result/ResultPanel.h"
+
+namespace {
+constexpr const char *email = "ann@example.org", *password = "her password";
+}  // namespace
 
 BattleGame::BattleGame(Step start, std::string server, std::string nick)
     : TestGame({.Start = std::move(start),
@@ -94,6 +99,24 @@ void BattleGame::Ascend() {
   Starts::SkipStory(*this);
   Tap("ascend");
   Tap("yes");
+}
+
+void BattleGame::LinkAccount() {
+  Ui().Side("settings").Click();
+  Wait(1);
+  Starts::LinkAccount(*this, email, password);
+  Back();
+}
+
+void BattleGame::SignIn(Driver& title) {
+  GiveAccount(title);
+  Starts::WaitForBattle(title);
+}
+
+void BattleGame::GiveAccount(Driver& title) {
+  Starts::Title(title);
+  title.TapAndGo("google");
+  Starts::GiveAccount(title, email, password);
 }
 
 void BattleGame::CloseAndRestart(TimeSpan away) {

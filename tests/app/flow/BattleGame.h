@@ -39,6 +39,12 @@ public:
   void DismissUntilIdle();
   /// By taps; the rewards may still show.
   void Ascend();
+  /// Lets the player go on on another device.
+  void LinkAccount();
+  /// Brings them into the game there.
+  static void SignIn(Driver& title);
+  /// The same, until the title has asked for the account.
+  static void GiveAccount(Driver& title);
   /// As closing the window does; `Restart` alone is a kill.
   void CloseAndRestart(TimeSpan away = {});
 

@@ -73,7 +73,6 @@
 #include "ui/main/PanelManager.h"
 #include "ui/main/controls/ScreenSaverView.h"
 #include "ui/main/hud/QuestMissionView.h"
-#include "ui/main/side/SideMenu.h"
 #include "ui/main/stage/StageProgressInfoView.h"
 #include "ui/mission/PatrolRewardView.h"
 #include "ui/modes/ModeGame.h"
@@ -707,22 +706,6 @@ TEST(Leaving, AfterAnotherDeviceHasTakenOverNothingIsAddedHereAndTheNewsIsOnTop)
   game.WaitUntil([&] { return game.IsUp<ScTitlePresenter>(); }, 20, "the title");
 }
 
-static constexpr const char *email = "ann@example.org", *password = "her password";
-
-static void LinkAccount(BattleGame& game) {
-  game.Ui().Side("settings").Click();
-  game.Wait(1);
-  Starts::LinkAccount(game, email, password);
-  game.Back();
-}
-
-static void SignIn(Driver& title) {
-  Starts::Title(title);
-  title.TapAndGo("google");
-  Starts::GiveAccount(title, email, password);
-  Starts::WaitForBattle(title);
-}
-
 static void Confirm(Driver& title, E_Localize notice) {
   title.WaitUntil([&] { return title.Shows(Localize::Get(notice)); }, 20, "the notice");
   title.TapAndGo("ok");
@@ -738,11 +721,11 @@ static void ComeBack(Driver& title) {
 TEST(Leaving, WhoClosesTheGameGoesOnAtOnceOnAnotherDeviceWithAllThatWasSaved) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
-  LinkAccount(game);
+  game.LinkAccount();
   Ledger ledger;
   ledger.Look();
   uint32_t experience = 0;
-  for (auto& [device, start] : {std::pair<const char*, Driver::Step>("tablet", SignIn), {"", ComeBack}}) {
+  for (auto& [device, start] : {std::pair<const char*, Driver::Step>("tablet", BattleGame::SignIn), {"", ComeBack}}) {
     game.Wait(40);
     if (*device == '\0') game.GoToBoss();  // whose fight is lost, but not what came before
     game.PutAway();
@@ -758,7 +741,7 @@ TEST(Leaving, WhoClosesTheGameGoesOnAtOnceOnAnotherDeviceWithAllThatWasSaved) {
 TEST(Leaving, WhatCouldNotBeSentIsStillThereAfterALookAtTheOtherDevice) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
-  LinkAccount(game);
+  game.LinkAccount();
   Network::SetSignal(Network::Signal::None);
   game.Wait(60);
   Ledger ledger;
@@ -768,7 +751,7 @@ TEST(Leaving, WhatCouldNotBeSentIsStillThereAfterALookAtTheOtherDevice) {
   const uint32_t experience = PlaySession::CurrentHero()->Exp();
 
   game.TakeDevice("tablet");
-  game.Restart({}, SignIn);
+  game.Restart({}, BattleGame::SignIn);
   ASSERT_LT(PlaySession::CurrentHero()->Exp(), experience);
   game.TakeDevice("");
   game.Restart({}, Starts::NewBattle);
@@ -779,13 +762,13 @@ TEST(Leaving, WhatCouldNotBeSentIsStillThereAfterALookAtTheOtherDevice) {
 TEST(Leaving, ANightThatIsStillToBePaidGoesAlongToTheOtherDevice) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
-  LinkAccount(game);
+  game.LinkAccount();
   game.CloseAndRestart(TimeSpan::FromHours(8));
   game.Wait(1);
   ASSERT_TRUE(game.Shows("claim"));
   game.PutAway();
   game.TakeDevice("tablet");
-  game.Restart({}, SignIn);
+  game.Restart({}, BattleGame::SignIn);
   game.Wait(1);
   ASSERT_TRUE(game.Shows("claim"));
   EXPECT_EQ(game.TextOf("time"), Localize::GetWithArgs(E_Localize::OfflineRewardTimeFormat, TimeOut(8 * 60)));
@@ -796,7 +779,7 @@ TEST(Leaving, CouponsOfWhichOnlyTheDeviceHasHeardArePaidAgainAfterAnotherDeviceH
   game.PassTutorial();
   ASSERT_TRUE(
       Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"WELCOME1":{"Gem":60},"WELCOME2":{"Gem":40}})"));
-  LinkAccount(game);
+  game.LinkAccount();
   game.Await(game.Battle().SaveToCloud());
   const int32_t gems = game.User().Gem();
   game.Battle().SetDisableSave();  // a kill comes before the cloud's
@@ -804,7 +787,7 @@ TEST(Leaving, CouponsOfWhichOnlyTheDeviceHasHeardArePaidAgainAfterAnotherDeviceH
     ASSERT_EQ(game.Await(New<CouponUseCase>()->RedeemAsync(code)).size(), 1);
   ASSERT_EQ(RepositoryStoreLocal::Load()->UserData->FreeGem, gems + 100);
   game.TakeDevice("tablet");
-  game.Restart({}, SignIn);
+  game.Restart({}, BattleGame::SignIn);
   EXPECT_EQ(game.User().Gem(), gems);
   game.PutAway();
   game.TakeDevice("");
@@ -818,7 +801,7 @@ TEST(Leaving, WhatHadNoAnswerIsFinishedOnTheOtherDevice) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
   ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"WELCOME1":{"Gem":60}})"));
-  LinkAccount(game);
+  game.LinkAccount();
   const int32_t gems = game.User().Gem();
   auto request = New<Api::User::Coupon::Request>();
   request->Coupon = "WELCOME1";
@@ -831,9 +814,7 @@ TEST(Leaving, WhatHadNoAnswerIsFinishedOnTheOtherDevice) {
   game.PutAway();
   game.TakeDevice("tablet");
   game.Restart({}, [](Driver& title) {
-    Starts::Title(title);
-    title.TapAndGo("google");
-    Starts::GiveAccount(title, email, password);
+    BattleGame::GiveAccount(title);
     Confirm(title, E_Localize::PurchasePendingProcess);
     Starts::WaitForBattle(title);
   });
@@ -853,13 +834,13 @@ static int32_t PointsOf(E_RecoveryType type, int32_t used = 0) {
 TEST(Leaving, ARaidsOpenPointsBelongToTheSaveThatTheyWereOpenIn) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntilIdle();
-  LinkAccount(game);
+  game.LinkAccount();
   game.Await(game.Battle().SaveToCloud());
   // Killed while a room was made for a point, and another one was entered without.
   for (auto claim : {OpenClaim::RaidCreation, OpenClaim::RaidEntry}) ASSERT_TRUE(OpenClaim::NoteNow(claim, "open"));
   game.Battle().SetDisableSave();
   game.TakeDevice("tablet");
-  game.Restart({}, SignIn);
+  game.Restart({}, BattleGame::SignIn);
   const int32_t creations = PointsOf(E_RecoveryType::RaidCreate, 1), entries = PointsOf(E_RecoveryType::Raid, 1);
   ASSERT_GT(entries, 0);
   game.PutAway();
@@ -872,20 +853,20 @@ TEST(Leaving, ARaidsOpenPointsBelongToTheSaveThatTheyWereOpenIn) {
 
 TEST(Leaving, ARaidThatWasJustMadeGoesOnOnTheOtherDeviceAndHasBeenPaid) {
   ModeGame game;
-  LinkAccount(game);
+  game.LinkAccount();
   game.Await(game.Battle().SaveToCloud());
   game.Calm();
   game.CreateRaid();
   const int32_t creations = PointsOf(E_RecoveryType::RaidCreate);
   game.TakeDevice("tablet");
-  game.Restart({}, SignIn);
+  game.Restart({}, BattleGame::SignIn);
   EXPECT_TRUE(App::Raid()->IsRaidEntered());
   EXPECT_EQ(PointsOf(E_RecoveryType::RaidCreate), creations);
 }
 
 TEST(Leaving, AVictoryInARaidIsStillToldAfterAnotherDeviceHasPlayedOn) {
   ModeGame game;
-  LinkAccount(game);
+  game.LinkAccount();
   game.Calm();
   game.CreateRaid();
   game.Await(game.Battle().SaveToCloud());
@@ -896,7 +877,7 @@ TEST(Leaving, AVictoryInARaidIsStillToldAfterAnotherDeviceHasPlayedOn) {
   game.PutAway();
   Network::SetSignal(Network::Signal::Good);
   game.TakeDevice("tablet");
-  game.Restart({}, SignIn);
+  game.Restart({}, BattleGame::SignIn);
   game.Wait(10);
   const auto isWon = [] { return App::Raid()->CurrentRoomInfo()->FindBattleRoom(1)->IsClear(); };
   EXPECT_FALSE(isWon());
@@ -908,7 +889,7 @@ TEST(Leaving, AVictoryInARaidIsStillToldAfterAnotherDeviceHasPlayedOn) {
 
 TEST(Leaving, TheEntryOfABattleThatWasKilledComesBackOnTheOtherDevice) {
   ModeGame game;
-  LinkAccount(game);
+  game.LinkAccount();
   game.Calm();
   const int32_t entries = PointsOf(E_RecoveryType::FarmingDungeon);
   game.OpenMode("MenuFarmingDungeon");
@@ -916,7 +897,7 @@ TEST(Leaving, TheEntryOfABattleThatWasKilledComesBackOnTheOtherDevice) {
   game.Await(game.Battle().SaveToCloud());
   EXPECT_EQ(PointsOf(E_RecoveryType::FarmingDungeon), entries - 1);
   game.TakeDevice("tablet");
-  game.Restart({}, SignIn);
+  game.Restart({}, BattleGame::SignIn);
   EXPECT_EQ(PointsOf(E_RecoveryType::FarmingDungeon), entries);
 }
 
@@ -924,7 +905,7 @@ TEST(Leaving, ANameThatWasPaidForIsPaidOnTheOtherDeviceToo) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
   game.User().AddGem(1500, false);
-  LinkAccount(game);
+  game.LinkAccount();
   game.Await(game.Battle().SaveToCloud());
   const int32_t gems = game.User().Gem();
   auto change = New<NickChangeUseCase>();
@@ -932,7 +913,7 @@ TEST(Leaving, ANameThatWasPaidForIsPaidOnTheOtherDeviceToo) {
   ASSERT_TRUE(game.Await(change->TakeAsync("Wilma", 1000)));
   game.Wait(1);
   game.TakeDevice("tablet");
-  game.Restart({}, SignIn);
+  game.Restart({}, BattleGame::SignIn);
   EXPECT_EQ(game.User().NickName(), "Wilma");
   EXPECT_EQ(game.User().Gem(), gems - 1000);
 }
@@ -992,7 +973,7 @@ TEST(Leaving, ANameOfWhichNoAnswerCameIsNotHadForNothingOnTheOtherDevice) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
   game.User().AddGem(1500, false);
-  LinkAccount(game);
+  game.LinkAccount();
   game.Await(game.Battle().SaveToCloud());
   const std::string nick = game.User().NickName();
   const int32_t gems = game.User().Gem();
@@ -1003,7 +984,7 @@ TEST(Leaving, ANameOfWhichNoAnswerCameIsNotHadForNothingOnTheOtherDevice) {
   for (const char* device : {"tablet", ""}) {
     SCOPED_TRACE(device);
     game.TakeDevice(device);
-    game.Restart({}, *device ? SignIn : ComeBack);
+    game.Restart({}, *device ? BattleGame::SignIn : ComeBack);
     game.Wait(30);
     EXPECT_EQ(game.User().NickName(), nick);
     EXPECT_EQ(game.User().Gem(), gems);
@@ -1060,7 +1041,7 @@ TEST(Leaving, WhoIsSentAwayInRestModeReadsWhy) {
 /// 100 gems, of which the other device knows nothing. Returns how many both have.
 static int32_t GainGemsWithoutALineAndGoOnElsewhere(BattleGame& game) {
   game.PassTutorial();
-  LinkAccount(game);
+  game.LinkAccount();
   game.Await(game.Battle().SaveToCloud());
   const int32_t gems = game.User().Gem();
   Network::SetSignal(Network::Signal::None);
@@ -1069,7 +1050,7 @@ static int32_t GainGemsWithoutALineAndGoOnElsewhere(BattleGame& game) {
   game.PutAway();
   Network::SetSignal(Network::Signal::Good);
   game.TakeDevice("tablet");
-  game.Restart({}, SignIn);
+  game.Restart({}, BattleGame::SignIn);
   return gems;
 }
 
@@ -1133,7 +1114,7 @@ TEST(Leaving, WhatWasPaidForIsThereOnceWhicheverSaveIsChosen) {
     SCOPED_TRACE(Format("{0}, then on \"{1}\"", choice, first));
     BattleGame game(Starts::NewBattle);
     game.PassTutorial();
-    LinkAccount(game);
+    game.LinkAccount();
     game.Await(game.Battle().SaveToCloud());
     Network::SetSignal(Network::Signal::None);
     game.Wait(90);
@@ -1143,7 +1124,7 @@ TEST(Leaving, WhatWasPaidForIsThereOnceWhicheverSaveIsChosen) {
     ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/platform/receipts.json", open.Write()));
     Network::SetSignal(Network::Signal::Good);
     game.TakeDevice("tablet");
-    game.Restart({}, SignIn);
+    game.Restart({}, BattleGame::SignIn);
     paid += Buy(game, "there");
     game.PutAway();
 
@@ -1245,6 +1226,58 @@ TEST(Leaving, AChoiceOfWhichTheCloudHasNotHeardIsOfferedAgainAfterPlayElsewhere)
   game.TakeErrors();
 }
 
+TEST(Leaving, AChoiceOfWhichTheCloudHasHeardIsNotOfferedAgainThoughTheGameWasKilled) {
+  const Folder folder;
+  Services server({.DataFolder = folder / "server"});
+  FaultyLine line(server.Address());
+  BattleGame game(Starts::NewBattle, line.Address());
+  const int32_t gems = GainGemsWithoutALineAndGoOnElsewhere(game);
+  game.Wait(60);
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, [&](Driver& title) {
+    ChooseTheSave(title, "");
+    line.Spoil("PUT /db/1/userinfo/", FaultyLine::Fault::LoseAnswer);
+    title.TapAndGo("yes");
+    title.WaitUntil([&] { return line.SpoiledCount() > 0; }, 20, "the save");
+  });
+  line.Spoil("");
+  game.Restart({}, Starts::NewBattle);
+  EXPECT_EQ(game.User().Gem(), gems + 100);
+  game.TakeErrors();
+}
+
+TEST(Leaving, WhatTheOtherDeviceHasNotSentIsOfferedThereAlsoAfterAChoiceBetweenEquallyLongPlay) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.LinkAccount();
+  game.Await(game.Battle().SaveToCloud());
+  Network::SetSignal(Network::Signal::None);
+  game.Wait(30);
+  game.PutAway();
+  const int32_t played = game.User().PlayTime();
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("tablet");
+  game.Restart({}, BattleGame::SignIn);
+  game.User().Saved().PlayTime = played;
+  game.Await(game.Battle().SaveToCloud());
+  Network::SetSignal(Network::Signal::None);
+  game.User().AddGem(100, false);
+  const int32_t gems = game.User().Gem();
+  game.Wait(30);
+  game.PutAway();
+  Network::SetSignal(Network::Signal::Good);
+  for (const char* device : {"", "tablet"}) {
+    game.TakeDevice(device);
+    game.Restart({}, [](Driver& title) {
+      ChooseTheSave(title, "yes");
+      Starts::WaitForBattle(title);
+    });
+    game.PutAway();
+  }
+  EXPECT_EQ(game.User().Gem(), gems);
+}
+
 /// As with the game's folder on a second computer: both are the same device to the server.
 TEST(Leaving, WhereACopyOfTheDeviceHasPlayedOnTheSaveIsChosenToo) {
   BattleGame game(Starts::NewBattle);
@@ -1297,17 +1330,28 @@ static Driver::Step ReturnTo(const std::vector<std::string>& keys) {
   };
 }
 
+/// A save lists only its latest logins.
 TEST(Leaving, ADeviceThatABackupHasSetBackGetsTheNewerSaveOfTheCloud) {
-  BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
-  game.PutAway();
-  const auto returnToBackup = ReturnTo({RepositoryStoreLocal::SaveKey(), UserAccount::SaveKey()});
-  game.Restart();
-  game.Wait(60);
-  game.PutAway();
-  const uint32_t experience = PlaySession::CurrentHero()->Exp();
-  game.Restart({}, returnToBackup);
-  EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
+  for (const int32_t loginsSince : {1, 200}) {
+    SCOPED_TRACE(loginsSince);
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    game.PutAway();
+    const auto returnToBackup = ReturnTo({RepositoryStoreLocal::SaveKey(), UserAccount::SaveKey()});
+    game.Restart();
+    game.Wait(2);
+    auto& device = *App::Device();
+    const std::string session = device.SessionToken();
+    for (int32_t login = loginsSince; login > 0; --login) {
+      device.SetSessionToken(login > 1 ? std::to_string(login) : session);
+      device.GoOnFrom(device.Logins(), game.User().PlayTime());
+    }
+    game.Wait(60);
+    game.PutAway();
+    const uint32_t experience = PlaySession::CurrentHero()->Exp();
+    game.Restart({}, returnToBackup);
+    EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
+  }
 }
 
 TEST(Leaving, WhatAFullDiskHasNotTakenComesBackFromTheCloud) {
@@ -1330,13 +1374,13 @@ TEST(Leaving, WhatAFullDiskHasNotTakenComesBackFromTheCloud) {
 TEST(Leaving, ARaidAndTheQuestionAfterAnAscensionGoAlongToTheOtherDevice) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntilIdle();
-  LinkAccount(game);
+  game.LinkAccount();
   ASSERT_TRUE(game.Await(App::Raid()->CreateRoom(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, false, 0)));
   const std::string raid = App::Raid()->CurrentRoomInfo()->RoomId();
   OpenClaim::Note(OpenClaim::Ascension, std::to_string(game.User().AscendCount()));  // closed before the answer
   game.PutAway();
   game.TakeDevice("tablet");
-  game.Restart({}, SignIn);
+  game.Restart({}, BattleGame::SignIn);
   ASSERT_TRUE(App::Raid()->IsRaidEntered());
   EXPECT_EQ(App::Raid()->CurrentRoomInfo()->RoomId(), raid);
   game.DismissUntil([&] { return game.Shows("hard"); }, 30);
@@ -1367,7 +1411,7 @@ TEST(Leaving, WhatAnOperatorHasRepairedStaysSoWhateverTheDeviceHasSavedSince) {
     SCOPED_TRACE(course);
     BattleGame game(Starts::NewBattle);
     game.PassTutorial();
-    LinkAccount(game);
+    game.LinkAccount();
     const int32_t gems = game.User().FreeGem() + 500;
     if (course != TheGameHears) Network::SetSignal(Network::Signal::None);
     RepairGems(game, gems);
@@ -1382,9 +1426,7 @@ TEST(Leaving, WhatAnOperatorHasRepairedStaysSoWhateverTheDeviceHasSavedSince) {
     if (course == AnotherDeviceComesFirst) {
       game.TakeDevice("tablet");
       game.Restart({}, [&](Driver& title) {
-        Starts::Title(title);
-        title.TapAndGo("google");
-        Starts::GiveAccount(title, email, password);
+        BattleGame::GiveAccount(title);
         Confirm(title, notice);
         Starts::WaitForBattle(title);
       });
@@ -1623,7 +1665,7 @@ static void FindScrolls(BattleGame& game) {
 TEST(Leaving, ABossRushGoesOnWhereItStoodHoweverTheGameIsLeftAndEndsOnce) {
   BattleGame game(Starts::LateBattle);
   game.DismissUntilIdle();
-  LinkAccount(game);
+  game.LinkAccount();
   game.User().Saved().BestRecordWorld = 9;  // where hard is open a rush pays no coins
   AscendIntoRush(game);
   WinOnceInRush(game);
@@ -1666,7 +1708,7 @@ TEST(Leaving, ABossRushGoesOnWhereItStoodHoweverTheGameIsLeftAndEndsOnce) {
          game.PutAway();
          ledger.ExpectTheSave();
          game.TakeDevice("tablet");
-         game.Restart({}, SignIn);
+         game.Restart({}, BattleGame::SignIn);
        }}};
   for (auto& [name, leave] : ways) {
     SCOPED_TRACE(name);

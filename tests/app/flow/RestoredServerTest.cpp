@@ -10,8 +10,8 @@
 #include "domain/data/raid/DataRaidRoom.h"
 #include "domain/data/social/DataChat.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
+#include "engine/net/Network.h"
 #include "services/Services.h"
-#include "ui/main/side/SideMenu.h"
 #include "ui/modes/ModeGame.h"
 
 namespace {
@@ -35,21 +35,12 @@ struct RestoredServer : testing::Test {
   void BackUp() { Copy("server", "copy"); }
   void Restore() { Copy("copy", "server"); }
 
-  static constexpr const char *Email = "ann@example.org", *Password = "her password";
-  static void LinkAccount(BattleGame& game) {
-    game.Ui().Side("settings").Click();
-    game.Wait(1);
-    Starts::LinkAccount(game, Email, Password);
-    game.Back();
-  }
-  static void SignInOnTheTablet(BattleGame& game) {
-    game.TakeDevice("tablet");
-    game.Restart({}, [](Driver& title) {
-      Starts::Title(title);
-      title.TapAndGo("google");
-      Starts::GiveAccount(title, Email, Password);
-      Starts::WaitForBattle(title);
-    });
+  static void ChooseSaveOfThisDevice(Driver& title) {
+    Starts::Title(title);
+    title.TapAndGo("start");
+    title.WaitUntil([&] { return title.Shows("no"); }, 20, "the question for the save");
+    title.TapAndGo("yes");
+    Starts::WaitForBattle(title);
   }
 };
 }  // namespace
@@ -59,7 +50,7 @@ TEST_F(RestoredServer, AGuestWhoHasLinkedSinceGoesOnByThatAccountUnderTheOldName
   game.PassTutorial();
   BackUp();
   game.Wait(3);
-  LinkAccount(game);
+  game.LinkAccount();
   game.PutAway();
   const std::string uid = UserAccount::Load()->Uid;
   Restore();
@@ -70,7 +61,8 @@ TEST_F(RestoredServer, AGuestWhoHasLinkedSinceGoesOnByThatAccountUnderTheOldName
   EXPECT_EQ(game.User().NickName(), "Tester");
   EXPECT_TRUE(App::Firebase()->Auth()->IsPlatformLink());
   game.PutAway();
-  SignInOnTheTablet(game);
+  game.TakeDevice("tablet");
+  game.Restart({}, BattleGame::SignIn);
   EXPECT_EQ(UserAccount::Load()->Uid, uid) << "on the player's other device";
 }
 
@@ -78,7 +70,7 @@ TEST_F(RestoredServer, ANameThatWasPaidForStaysWithTheSaveThatThePlayerChoosesAm
   BattleGame game(Starts::NewBattle, address);
   game.PassTutorial();
   game.User().AddGem(1500, false);
-  LinkAccount(game);
+  game.LinkAccount();
   game.Await(game.Battle().SaveToCloud());
   const int32_t gems = game.User().Gem();
   BackUp();
@@ -89,21 +81,46 @@ TEST_F(RestoredServer, ANameThatWasPaidForStaysWithTheSaveThatThePlayerChoosesAm
   game.Wait(90);
   game.PutAway();
   Restore();
-  SignInOnTheTablet(game);
+  game.TakeDevice("tablet");
+  game.Restart({}, BattleGame::SignIn);
   EXPECT_EQ(game.User().NickName(), "Tester");
   game.Wait(10);
   game.PutAway();
 
   game.TakeDevice("");
-  game.Restart({}, [](Driver& title) {
-    Starts::Title(title);
-    title.TapAndGo("start");
-    title.WaitUntil([&] { return title.Shows("no"); }, 20, "the question for the save");
-    title.TapAndGo("yes");
-    Starts::WaitForBattle(title);
-  });
+  game.Restart({}, ChooseSaveOfThisDevice);
   EXPECT_EQ(game.User().Gem(), gems - 1000);
   EXPECT_EQ(game.User().NickName(), "Wilma");
+}
+
+TEST_F(RestoredServer, AChoiceOfTheSaveWithLessPlayThatItHasForgottenIsOfferedAgain) {
+  BattleGame game(Starts::NewBattle, address);
+  game.PassTutorial();
+  game.LinkAccount();
+  game.Await(game.Battle().SaveToCloud());
+  Network::SetSignal(Network::Signal::None);
+  game.Wait(20);
+  game.PutAway();
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("tablet");
+  game.Restart({}, BattleGame::SignIn);
+  game.Wait(120);
+  game.PutAway();
+  BackUp();
+
+  game.TakeDevice("");
+  game.Restart({}, ChooseSaveOfThisDevice);
+  game.User().AddGem(100, false);
+  const int32_t gems = game.User().Gem();
+  game.Wait(30);
+  game.PutAway();
+  Restore();
+  game.TakeDevice("tablet");
+  game.Restart({}, Starts::NewBattle);
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, ChooseSaveOfThisDevice);
+  EXPECT_EQ(game.User().Gem(), gems);
 }
 
 TEST_F(RestoredServer, ANameThatWasPaidForIsGoodAgainAlsoInAGameThatStaysOpen) {
