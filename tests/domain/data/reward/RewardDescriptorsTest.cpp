@@ -143,16 +143,17 @@ TEST(RewardDescriptors, AChestOfAHigherLevelBringsEachGradeAtLeastAsOften) {
   EXPECT_FALSE(before.empty());
 }
 
-/// Quests have dressed every hero in the best grade of chests by the end of the first world.
-TEST(RewardDescriptors, ATicketForGearOfOnesChoiceOffersTheBestGradeThatQuestsPay) {
+/// Quests have dressed every hero in it by the end of the first world, and premium chests cost far less than a ticket
+/// and hold little else than the grade below.
+TEST(RewardDescriptors, ATicketOfOnesChoiceOffersTheBestGradeOfChests) {
   Player player;
   int32_t best = 0;
-  for (auto& row : RewardMaster::GetList()) {
-    if (row->ItemType == "Equip") best = std::max(best, EquipMaster::Get(row->TargetId)->Grade);
+  for (auto& row : TreasureGroupMaster::GetList()) best = std::max(best, row->GuideGrade);
+  for (auto kind : {E_ItemParamType::SelectEquip, E_ItemParamType::SelectSkill}) {
+    const auto tickets = ItemMaster::By<&ItemMaster::ParamInt>(int32_t(kind));
+    ASSERT_FALSE(tickets.empty());
+    for (auto& ticket : tickets) EXPECT_EQ(ticket->Grade, best) << ticket->id;
   }
-  const auto tickets = ItemMaster::By<&ItemMaster::ParamInt>(int32_t(E_ItemParamType::SelectEquip));
-  ASSERT_FALSE(tickets.empty());
-  for (auto& ticket : tickets) EXPECT_GE(ticket->Grade, best) << ticket->id;
 }
 
 TEST(RewardDescriptors, NothingIsGivenThatNoWindowTakes) {
