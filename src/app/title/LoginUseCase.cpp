@@ -49,16 +49,20 @@ std::optional<E_Localize> ReplacementNotice(E_StatusCode code, bool hasLocalSave
   return {};
 }
 
-/// The `PlayTime` at each login of which the other device knows nothing. A save lists only its latest ones, which may
-/// all have come after what the other device knows.
+/// The logins of which the other device knows nothing.
+List<std::string> FindOwnLogins(const RepositoryStoreLocal& save, const RepositoryStoreLocal& other) {
+  List<std::string> own;
+  for (auto& login : save.Logins) other.Logins.Contains(login) ? own.Clear() : own.Add(login);
+  return own;
+}
+
+/// The `PlayTime` at each of them. A save lists only its latest ones, which may all have come after what the other
+/// device knows.
 std::vector<int32_t> FindOwnWay(const RepositoryStoreLocal& save, const RepositoryStoreLocal& other) {
-  const auto& logins = save.Logins;
-  int32_t common = logins.Count();
-  while (common > 0 && !other.Logins.Contains(logins[common - 1])) --common;
+  const auto own = FindOwnLogins(save, other);
   std::vector<int32_t> way;
-  for (int32_t i = common; i < logins.Count(); ++i)
-    way.push_back(ParseInt32(logins[i].substr(logins[i].find(' ') + 1)).value_or(0));
-  const bool isKnown = common > 0 || (!way.empty() && way.front() > other.UserData->PlayTime);
+  for (auto& login : own) way.push_back(ParseInt32(login.substr(login.find(' ') + 1)).value_or(0));
+  const bool isKnown = own.Count() < save.Logins.Count() || (!way.empty() && way.front() > other.UserData->PlayTime);
   return isKnown ? way : std::vector<int32_t>();
 }
 
@@ -195,10 +199,10 @@ void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen
 /// The other device needn't ask again about all that it had sent by now: its way ends here, before the chosen one.
 /// Where the cloud doesn't hear of the choice, it may go on by itself, and both remain to be chosen from.
 Task<> TellOfChoiceAsync(Ref<RepositoryStoreLocal> other, Ref<RepositoryStoreLocal> chosen) {
+  const auto own = FindOwnLogins(*chosen, *other);
   App::Device()->GoOnFrom(other->Logins, other->UserData->PlayTime);
-  auto logins = App::Device()->Logins().Copy();
-  logins.AddRange(chosen->Logins.Where([&](auto& login) { return !logins.Contains(login); }));
-  chosen->Logins = logins;
+  chosen->Logins = App::Device()->Logins().Copy();
+  chosen->Logins.AddRange(own);
   if (co_await New<DB_UserDataUseCase>()->PassOnAsync(chosen)) chosen->Save();
 }
 

@@ -1247,35 +1247,49 @@ TEST(Leaving, AChoiceOfWhichTheCloudHasHeardIsNotOfferedAgainThoughTheGameWasKil
   game.TakeErrors();
 }
 
-TEST(Leaving, WhatTheOtherDeviceHasNotSentIsOfferedThereAlsoAfterAChoiceBetweenEquallyLongPlay) {
-  BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
-  game.LinkAccount();
-  game.Await(game.Battle().SaveToCloud());
-  Network::SetSignal(Network::Signal::None);
-  game.Wait(30);
-  game.PutAway();
-  const int32_t played = game.User().PlayTime();
-  Network::SetSignal(Network::Signal::Good);
-  game.TakeDevice("tablet");
-  game.Restart({}, BattleGame::SignIn);
-  game.User().Saved().PlayTime = played;
-  game.Await(game.Battle().SaveToCloud());
-  Network::SetSignal(Network::Signal::None);
-  game.User().AddGem(100, false);
-  const int32_t gems = game.User().Gem();
-  game.Wait(30);
-  game.PutAway();
-  Network::SetSignal(Network::Signal::Good);
-  for (const char* device : {"", "tablet"}) {
-    game.TakeDevice(device);
-    game.Restart({}, [](Driver& title) {
-      ChooseTheSave(title, "yes");
-      Starts::WaitForBattle(title);
-    });
-    game.PutAway();
+/// A save lists only its latest logins.
+static void LogInOften(const BattleGame& game, int32_t times) {
+  auto& device = *App::Device();
+  const std::string session = device.SessionToken();
+  for (int32_t login = times; login > 0; --login) {
+    device.SetSessionToken(login > 1 ? std::to_string(login) : session);
+    device.GoOnFrom(device.Logins(), game.User().PlayTime());
   }
-  EXPECT_EQ(game.User().Gem(), gems);
+}
+
+TEST(Leaving, WhatTheOtherDeviceHasNotSentIsOfferedThereAlsoAfterTheChoiceOfThisOne) {
+  for (const bool isEquallyLong : {true, false}) {
+    SCOPED_TRACE(isEquallyLong);
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    game.LinkAccount();
+    if (!isEquallyLong) LogInOften(game, 200);
+    game.Await(game.Battle().SaveToCloud());
+    Network::SetSignal(Network::Signal::None);
+    game.Wait(60);
+    game.PutAway();
+    const int32_t played = game.User().PlayTime();
+    Network::SetSignal(Network::Signal::Good);
+    game.TakeDevice("tablet");
+    game.Restart({}, BattleGame::SignIn);
+    if (isEquallyLong) game.User().Saved().PlayTime = played;
+    game.Await(game.Battle().SaveToCloud());
+    Network::SetSignal(Network::Signal::None);
+    game.User().AddGem(100, false);
+    const int32_t gems = game.User().Gem();
+    game.Wait(30);
+    game.PutAway();
+    Network::SetSignal(Network::Signal::Good);
+    for (const char* device : {"", "tablet"}) {
+      game.TakeDevice(device);
+      game.Restart({}, [](Driver& title) {
+        ChooseTheSave(title, "yes");
+        Starts::WaitForBattle(title);
+      });
+      game.PutAway();
+    }
+    EXPECT_EQ(game.User().Gem(), gems);
+  }
 }
 
 /// As with the game's folder on a second computer: both are the same device to the server.
@@ -1330,7 +1344,6 @@ static Driver::Step ReturnTo(const std::vector<std::string>& keys) {
   };
 }
 
-/// A save lists only its latest logins.
 TEST(Leaving, ADeviceThatABackupHasSetBackGetsTheNewerSaveOfTheCloud) {
   for (const int32_t loginsSince : {1, 200}) {
     SCOPED_TRACE(loginsSince);
@@ -1340,12 +1353,7 @@ TEST(Leaving, ADeviceThatABackupHasSetBackGetsTheNewerSaveOfTheCloud) {
     const auto returnToBackup = ReturnTo({RepositoryStoreLocal::SaveKey(), UserAccount::SaveKey()});
     game.Restart();
     game.Wait(2);
-    auto& device = *App::Device();
-    const std::string session = device.SessionToken();
-    for (int32_t login = loginsSince; login > 0; --login) {
-      device.SetSessionToken(login > 1 ? std::to_string(login) : session);
-      device.GoOnFrom(device.Logins(), game.User().PlayTime());
-    }
+    LogInOften(game, loginsSince);
     game.Wait(60);
     game.PutAway();
     const uint32_t experience = PlaySession::CurrentHero()->Exp();
