@@ -317,11 +317,9 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const bool hasLocalSave = bool(here->UserData);
   auto code = E_StatusCode(answer->Code);
   if (code == E_StatusCode::DifferentDevice) {
-    if (auto newest = co_await New<DB_UserDataUseCase>()->ReceiveAsync()) {
-      answer->UserData = newest;
-    } else if (answer->UserData && here->GoesOnFrom(*answer->UserData)) {
-      co_return true;  // what this one couldn't send is newer, as the other device hasn't sent anything since
-    }
+    if (auto newest = co_await New<DB_UserDataUseCase>()->ReceiveAsync()) answer->UserData = newest;
+    // What this one couldn't send is newer. The other device asks for what it has played since.
+    if (answer->UserData && here->GoesOnFrom(*answer->UserData)) co_return true;
   }
   if (!answer->UserData) {
     if (hasLocalSave) co_return true;
