@@ -174,13 +174,14 @@ void TakeOver(const Ref<RepositoryStoreLocal>& save) {
 }
 
 /// Without the mark of this login the other device would take its own save for the later one.
-void MarkAsLatest(RepositoryStoreLocal& chosen) {
-  App::Device()->GoOnFrom(chosen.Logins, chosen.UserData->PlayTime);
+void MarkAsLatest(RepositoryStoreLocal& chosen, int32_t playTime) {
+  App::Device()->GoOnFrom(chosen.Logins, playTime);
   chosen.Logins = App::Device()->Logins();
 }
 
-/// What the far side counts as given is owed once more to the save that the player has chosen.
-void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen) {
+/// What the far side counts as given is owed once more to the save that the player has chosen. Its mark tells from
+/// where on it is at stake again, should a server that was restored forget the choice.
+void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen, int32_t parting) {
   if (other.UserData->Gifts) CouponUseCase::Owe(other.UserData->Gifts);
   PurchaseDelivery::Owe(*chosen.UserData, PurchaseDelivery::OnlyIn(*other.UserData, *chosen.UserData));
   PurchaseDelivery::TakeOpen(*chosen.UserData, *other.UserData);
@@ -192,7 +193,7 @@ void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen
     chosen.Raid = isOwnLast ? own : other.Raid;
     KeepRaid(chosen.Raid, isOwnLast ? other.Raid : own);
   }
-  MarkAsLatest(chosen);
+  MarkAsLatest(chosen, parting);
   chosen.Save();
 }
 
@@ -212,7 +213,7 @@ Task<> PassOnPurchasesAsync(const UserDataEntity& here, Ref<RepositoryStoreLocal
   const auto owed = PurchaseDelivery::OnlyIn(here, *chosen->UserData, parting);
   if (owed.empty()) co_return;
   PurchaseDelivery::Owe(*chosen->UserData, owed);
-  MarkAsLatest(*chosen);
+  MarkAsLatest(*chosen, chosen->UserData->PlayTime);
   if (!co_await New<DB_UserDataUseCase>()->PassOnAsync(chosen))
     throw PlatformError("the cloud doesn't take what was bought on this device");
 }
@@ -222,7 +223,7 @@ Task<> PassOnPurchasesAsync(const UserDataEntity& here, Ref<RepositoryStoreLocal
 Task<> TellOfSaveAsync(Ref<RepositoryStoreLocal> known) {
   const auto save = RepositoryStoreLocal::Load();
   if (!known || known->SaveTs == save->SaveTs) co_return;
-  MarkAsLatest(*save);
+  MarkAsLatest(*save, save->UserData->PlayTime);
   save->Save();
   co_await New<DB_UserDataUseCase>()->SendSavedAsync();
 }
@@ -317,11 +318,9 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   const bool hasLocalSave = bool(here->UserData);
   auto code = E_StatusCode(answer->Code);
   if (code == E_StatusCode::DifferentDevice) {
-    if (auto newest = co_await New<DB_UserDataUseCase>()->ReceiveAsync()) {
-      answer->UserData = newest;
-    } else if (answer->UserData && here->GoesOnFrom(*answer->UserData)) {
-      co_return true;  // what this one couldn't send is newer, as the other device hasn't sent anything since
-    }
+    if (auto newest = co_await New<DB_UserDataUseCase>()->ReceiveAsync()) answer->UserData = newest;
+    // What this one couldn't send is newer. The other device asks for what it has played since.
+    if (answer->UserData && here->GoesOnFrom(*answer->UserData)) co_return true;
   }
   if (!answer->UserData) {
     if (hasLocalSave) co_return true;
@@ -342,7 +341,7 @@ Task<bool> LoginUseCase::ChooseSaveAsync(Ref<Answer> answer) {
   constexpr int32_t worthAsking = 10;  // seconds of play: some hold a reward
   const bool isAsked = parting && here->UserData->PlayTime - *parting >= worthAsking;
   if (isAsked && co_await AskForSaveOfThisDeviceAsync(here, answer->UserData, *parting)) {
-    GoOnWithout(*answer->UserData, *here);
+    GoOnWithout(*answer->UserData, *here, *parting);
     co_await TellOfChoiceAsync(std::exchange(answer->UserData, here), here);
     co_return true;
   }

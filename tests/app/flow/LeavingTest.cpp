@@ -1247,6 +1247,41 @@ TEST(Leaving, AChoiceOfWhichTheCloudHasHeardIsNotOfferedAgainThoughTheGameWasKil
   game.TakeErrors();
 }
 
+TEST(Leaving, AChoiceStandsAlsoWhereTheOtherDeviceHandsItsSaveOverOnlyThen) {
+  const Folder folder;
+  Services server({.DataFolder = folder / "server", .OperatorKey = Driver::OperatorKey});
+  FaultyLine line(server.Address());
+  BattleGame game(Starts::NewBattle, line.Address());
+  const int32_t gems = GainGemsWithoutALineAndGoOnElsewhere(game);
+  game.Await(game.Battle().SaveToCloud());
+  Network::SetSignal(Network::Signal::None);
+  game.Wait(60);
+  game.PutAway();
+  std::string late = Json::Write(RepositoryStoreLocal::Load());
+  late.insert(1, Format(R"("Session":"{0}",)", App::Device()->SessionToken()));
+  const std::string handover = "1/userinfo_manual/" + UserAccount::Load()->Uid + "/Handover";
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("");
+  game.Restart({}, [&](Driver& title) {
+    ChooseTheSave(title, "");
+    line.Spoil("ranked_stage", FaultyLine::Fault::Hang);
+    title.TapAndGo("yes");
+    title.WaitUntil([&] { return line.SpoiledCount() > 0; }, 20, "the ranking");
+  });
+  line.Spoil("");
+  EXPECT_EQ(AsOperator(game, "PUT", handover, late), 200);
+  game.Restart({}, Starts::NewBattle);
+  EXPECT_EQ(game.User().Gem(), gems + 100);
+  game.PutAway();
+  game.TakeDevice("tablet");  // which still offers what it has played since
+  game.Restart({}, [](Driver& title) {
+    ChooseTheSave(title, "yes");
+    Starts::WaitForBattle(title);
+  });
+  EXPECT_EQ(game.User().Gem(), gems);
+  game.TakeErrors();
+}
+
 /// A save lists only its latest logins.
 static void LogInOften(const BattleGame& game, int32_t times) {
   auto& device = *App::Device();

@@ -112,7 +112,6 @@ TEST_F(RestoredServer, AChoiceOfTheSaveWithLessPlayThatItHasForgottenIsOfferedAg
   game.Restart({}, ChooseSaveOfThisDevice);
   game.User().AddGem(100, false);
   const int32_t gems = game.User().Gem();
-  game.Wait(30);
   game.PutAway();
   Restore();
   game.TakeDevice("tablet");
