@@ -82,7 +82,7 @@ void DeviceManager::SendSave() const {
 std::string DeviceManager::SessionProof() const { return IsSessionChecked() && IsOneLoginOnly() ? _sessionToken : ""; }
 
 void DeviceManager::GoOnFrom(List<std::string> logins, int32_t playTime) {
-  constexpr int32_t most = 100;  // a server that was restored may have a save of weeks ago
+  constexpr int32_t most = 1000;  // a server that was restored, or another device, may have a save of months ago
   _logins = {};
   if (SessionProof().empty()) return;
   if (logins) _logins.AddRange(logins.Where(IsPlainText));
