@@ -82,7 +82,7 @@ void DeviceManager::SendSave() const {
 std::string DeviceManager::SessionProof() const { return IsSessionChecked() && IsOneLoginOnly() ? _sessionToken : ""; }
 
 void DeviceManager::GoOnFrom(List<std::string> logins, int32_t playTime) {
-  constexpr int32_t most = 100;  // a server that was restored may have a save of weeks ago
+  constexpr int32_t most = 1000;  // a server that was restored, or another device, may have a save of months ago
   _logins = {};
   if (SessionProof().empty()) return;
   if (logins) _logins.AddRange(logins.Where(IsPlainText));
@@ -94,8 +94,7 @@ void DeviceManager::GoOnFrom(List<std::string> logins, int32_t playTime) {
 void DeviceManager::HearLogin(const DatabaseSnapshot& child) {
   auto login = SDKFirebaseDatabase::Decode<DB_DeviceCheckUseCase::Entity>(child);
   if (!login) return;
-  if (_login == Login::InForce && IsEarlierLogin(login->Session))
-    return New<DB_DeviceCheckUseCase>()->RenewAsync(login->Session).Forget();
+  if (_login == Login::InForce && IsEarlierLogin(login->Session)) return RenewAsync(login->Session).Forget();
   bool isForeign =
       login->Device != UserAccount::Load()->Device || (IsSessionChecked() && login->Session != _sessionToken);
   if (isForeign) GiveWayAsync(login->Device, !_sessionToken.empty() && login->Before == _sessionToken).Forget();
@@ -105,6 +104,12 @@ void DeviceManager::HearLogin(const DatabaseSnapshot& child) {
 bool DeviceManager::IsEarlierLogin(const std::string& session) const {
   return session != _sessionToken &&
          std::ranges::any_of(_logins, [sum = SumOf(session)](auto& login) { return login.starts_with(sum); });
+}
+
+/// The save there is as old, and the next write of some stores alone would mix the two.
+Task<> DeviceManager::RenewAsync(std::string earlierSession) {
+  co_await New<DB_DeviceCheckUseCase>()->RenewAsync(earlierSession);
+  SendSave();
 }
 
 /// Only the device that has played until now has the newest state. One that has slept through a login has an old one.

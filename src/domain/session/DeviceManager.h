@@ -45,6 +45,7 @@ public:
 private:
   void HearLogin(const DatabaseSnapshot& child);
   bool IsEarlierLogin(const std::string& session) const;
+  Task<> RenewAsync(std::string earlierSession);
   Task<> GiveWayAsync(std::string device, bool isLatest);
   void HearStatus(const DatabaseSnapshot& child);
   void HearNick(const std::string& nick) const;

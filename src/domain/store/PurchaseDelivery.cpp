@@ -94,15 +94,16 @@ void PurchaseDelivery::NoteOpen(const std::string& productId, const std::string&
   New<UserDataUseCase>()->Update(user);
 }
 
-List<Ref<PurchaseLog>> PurchaseDelivery::OnlyIn(const UserDataEntity& save, const UserDataEntity& than, int32_t after) {
+List<Ref<PurchaseLog>> PurchaseDelivery::OnlyIn(const UserDataEntity& save, const UserDataEntity& than, int32_t since) {
   const auto others = AllPurchases(than);
   return AllPurchases(save).Where([&](auto& purchase) {
-    return purchase->PlayTime > after && !others.Find([&](auto& other) { return other->Tid == purchase->Tid; });
+    return purchase->PlayTime >= since && !others.Find([&](auto& other) { return other->Tid == purchase->Tid; });
   });
 }
 
 void PurchaseDelivery::Owe(UserDataEntity& save, const List<Ref<PurchaseLog>>& purchases) {
   if (!save.OwedIAP) save.OwedIAP = {};
+  for (auto& purchase : purchases) purchase->PlayTime = save.PlayTime;  // that of the other save tells nothing here
   save.OwedIAP.AddRange(purchases);
 }
 

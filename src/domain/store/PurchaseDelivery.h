@@ -29,9 +29,9 @@ struct PurchaseDelivery {
 
   // A player who goes on with one of two saves has paid for what the other one has brought, too.
 
-  /// What only the first has brought, or owes, after this `PlayTime`. What is older has been in both, and an operator
-  /// has taken it from the second.
-  static List<Ref<PurchaseLog>> OnlyIn(const UserDataEntity& save, const UserDataEntity& than, int32_t after = -1);
+  /// What only the first has brought, or owes, from this `PlayTime` on: a start gives what is owed before a second has
+  /// passed. What is older has been in both, and an operator has taken it from the second.
+  static List<Ref<PurchaseLog>> OnlyIn(const UserDataEntity& save, const UserDataEntity& than, int32_t since = 0);
   /// They enter the save that goes on, which isn't in the stores yet.
   static void Owe(UserDataEntity& save, const List<Ref<PurchaseLog>>& purchases);
   /// The same for what the other save knows as open: only the device that was paid with would still offer it.

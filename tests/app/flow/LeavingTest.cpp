@@ -1298,7 +1298,7 @@ TEST(Leaving, WhatTheOtherDeviceHasNotSentIsOfferedThereAlsoAfterTheChoiceOfThis
     BattleGame game(Starts::NewBattle);
     game.PassTutorial();
     game.LinkAccount();
-    if (!isEquallyLong) LogInOften(game, 200);
+    if (!isEquallyLong) LogInOften(game, 1100);
     game.Await(game.Battle().SaveToCloud());
     Network::SetSignal(Network::Signal::None);
     game.Wait(60);
@@ -1325,6 +1325,20 @@ TEST(Leaving, WhatTheOtherDeviceHasNotSentIsOfferedThereAlsoAfterTheChoiceOfThis
     }
     EXPECT_EQ(game.User().Gem(), gems);
   }
+}
+
+TEST(Leaving, WhatADeviceHasNotSentIsStillOfferedAfterMonthsOnAnotherOne) {
+  BattleGame game(Starts::NewBattle);
+  const int32_t gems = GainGemsWithoutALineAndGoOnElsewhere(game);
+  LogInOften(game, 900);
+  game.Wait(200);
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, [](Driver& title) {
+    ChooseTheSave(title, "yes");
+    Starts::WaitForBattle(title);
+  });
+  EXPECT_EQ(game.User().Gem(), gems + 100);
 }
 
 /// As with the game's folder on a second computer: both are the same device to the server.
@@ -1380,7 +1394,7 @@ static Driver::Step ReturnTo(const std::vector<std::string>& keys) {
 }
 
 TEST(Leaving, ADeviceThatABackupHasSetBackGetsTheNewerSaveOfTheCloud) {
-  for (const int32_t loginsSince : {1, 200}) {
+  for (const int32_t loginsSince : {1, 1100}) {
     SCOPED_TRACE(loginsSince);
     BattleGame game(Starts::NewBattle);
     game.PassTutorial();

@@ -4,13 +4,23 @@
 #include "base/device/UserAccount.h"
 #include "base/time/NTP.h"
 #include "domain/cloud/account/SDKFirebaseAuth.h"
+#include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/data/raid/DataRaidRoom.h"
+#include "domain/data/reward/DataRewardItem.h"
+#include "domain/data/shop/DataShop.h"
 #include "domain/data/social/DataChat.h"
 #include "domain/rules/pay/NickChangeUseCase.h"
+#include "domain/rules/reward/RewardUseCase.h"
+#include "domain/session/PlaySession.h"
+#include "domain/store/PurchaseDelivery.h"
+#include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/equip/UserEquipRepository.h"
+#include "domain/userdata/save/IRepository.h"
 #include "engine/net/Network.h"
+#include "master/define/ItemEnums.h"
 #include "services/Services.h"
 #include "ui/modes/ModeGame.h"
 
@@ -35,13 +45,15 @@ struct RestoredServer : testing::Test {
   void BackUp() { Copy("server", "copy"); }
   void Restore() { Copy("copy", "server"); }
 
-  static void ChooseSaveOfThisDevice(Driver& title) {
+  /// Or confirms that it is another device's.
+  static void ChooseSave(Driver& title, const char* answer) {
     Starts::Title(title);
     title.TapAndGo("start");
-    title.WaitUntil([&] { return title.Shows("no"); }, 20, "the question for the save");
-    title.TapAndGo("yes");
+    title.WaitUntil([&] { return title.Shows(answer); }, 20, "the question for the save");
+    title.TapAndGo(answer);
     Starts::WaitForBattle(title);
   }
+  static void ChooseSaveOfThisDevice(Driver& title) { ChooseSave(title, "yes"); }
 };
 }  // namespace
 
@@ -120,6 +132,59 @@ TEST_F(RestoredServer, AChoiceOfTheSaveWithLessPlayThatItHasForgottenIsOfferedAg
   game.TakeDevice("");
   game.Restart({}, ChooseSaveOfThisDevice);
   EXPECT_EQ(game.User().Gem(), gems);
+}
+
+TEST_F(RestoredServer, WhatWasPaidForOnTheSaveThatThePlayerHasNotChosenIsGivenOnceMore) {
+  BattleGame game(Starts::NewBattle, address);
+  game.PassTutorial();
+  game.LinkAccount();
+  game.Await(game.Battle().SaveToCloud());
+  Network::SetSignal(Network::Signal::None);
+  game.Wait(30);
+  PurchaseDelivery::Give(New<DataShop>(3001)->PurchaseKey(), "paid", false);
+  const int64_t paid = game.User().PayGem();
+  game.PutAway();
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("tablet");
+  game.Restart({}, BattleGame::SignIn);
+  game.Wait(30);
+  game.PutAway();
+  BackUp();
+  game.TakeDevice("");
+  game.Restart({}, [](Driver& title) { ChooseSave(title, "no"); });
+  EXPECT_EQ(game.User().PayGem(), paid);
+  game.PutAway();
+  Restore();
+  game.TakeDevice("tablet");
+  game.Restart({}, Starts::NewBattle);
+  game.Wait(20);
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, [](Driver& title) { ChooseSave(title, "ok"); });
+  EXPECT_EQ(game.User().PayGem(), paid);
+}
+
+TEST_F(RestoredServer, AGameThatStaysOpenBringsTheWholeSaveBackAndNotOnlyItsNextGain) {
+  BattleGame game(Starts::NewBattle, address);
+  game.PassTutorial();
+  game.LinkAccount();
+  game.PutAway();
+  BackUp();
+  game.Restart({}, Starts::NewBattle);
+  New<RewardUseCase>(PlaySession::CurrentUser(), PlaySession::CurrentHero())
+      ->ApplyAndSave(New<DataRewardItem>(E_ItemType::Equip, 11101, 1));
+  const int32_t gear = App::Repository()->Equip()->GetAll().Count();
+  game.Await(game.Battle().SaveToCloud());
+  Restore();
+  game.Wait(90);  // a token that has just been made can't be replaced for a minute
+  game.User().AddGem(100, false);
+  New<UserDataUseCase>()->Update(PlaySession::CurrentUser());
+  const int32_t gems = game.User().Gem();
+  EXPECT_TRUE(game.Await(New<DB_UserDataUseCase>()->SaveGains()));
+  game.TakeDevice("tablet");
+  game.Restart({}, BattleGame::SignIn);
+  EXPECT_EQ(game.User().Gem(), gems);
+  EXPECT_EQ(App::Repository()->Equip()->GetAll().Count(), gear);
 }
 
 TEST_F(RestoredServer, ANameThatWasPaidForIsGoodAgainAlsoInAGameThatStaysOpen) {
