@@ -73,7 +73,6 @@ int32_t SaleOf(const UserEquipModel& piece) {
 Task<> EquipDetailPopup::ShowAsync(E_EquipSlot slot) {
   CurrencyView::ShowAbove(*this);
   _currentSlot = slot;
-  _newAtOpening = App::NewFlag()->Equips.Copy();
   const int32_t transferRune = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipChangeSkillRuneItemId);
   UIExtension::LoadIcon(_changeSkillIcon, New<DataItem>(transferRune, 0));
   UIExtension::SetActive(_overLevelButton, PlaySession::IsUnlock(E_Contents::EquipRubySystem));
@@ -141,7 +140,7 @@ Ref<UserEquipModel> EquipDetailPopup::Worn() const { return PlaySession::Current
 EquipListViewData::Entries EquipDetailPopup::Others() const {
   const auto others = EquipListViewData::OfType(ConstExtension::ConvertEquipType(_currentSlot));
   if (auto worn = Worn()) others.RemoveIf([&](auto& entry) { return entry->Uid() == worn->Uid(); });
-  EquipListViewData::SortForInventory(others, _newAtOpening);
+  EquipListViewData::SortForInventory(others, App::NewFlag()->Equips);
   return others;
 }
 

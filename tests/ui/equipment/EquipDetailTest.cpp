@@ -102,6 +102,24 @@ TEST(EquipDetail, AFindOfALowerLevelShowsWhatItWouldBeAtThatOfTheWornPiece) {
   EXPECT_EQ(game.TextOf("rivalStat/value"), Format("{0:N0}", DataEquip::Create(SampleGear::EpicSword, cap)->Atk()));
 }
 
+TEST(EquipDetail, NoPieceChangesItsPlaceWhileTheWindowIsOpen) {
+  GearGame game;
+  SampleGear::Wear(SampleGear::EpicSword);
+  for (int32_t piece : {SampleGear::CommonSword, 11201, 11301, 11206}) {
+    for (auto& spare : SampleGear::Give(piece, 1)) App::NewFlag()->AddEquip(spare->Uid());
+  }
+  const auto order = [&] {
+    return game.Find("list")->Get<EquipListView>()->DataList().Select([](auto& entry) { return entry->Uid(); });
+  };
+  game.OpenWeapons();
+  const auto before = order();
+  const uint32_t worn = game.Weapon()->Uid();
+  game.Pick({2});
+  for (const char* control : {"equip", "boots", "weapon"}) game.Tap(control);
+  EXPECT_EQ(game.Weapon()->Uid(), before[2]);
+  EXPECT_THAT(order().Items(), testing::ElementsAre(before[0], before[1], worn, before[3], before[4]));
+}
+
 TEST(EquipDetail, TheListStaysInItsPlaceWhateverPieceShows) {
   GearGame game;
   SampleGear::Wear(SampleGear::CommonSword);
