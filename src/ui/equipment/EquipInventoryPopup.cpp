@@ -70,6 +70,7 @@ void EquipInventoryPopup::InitializeInventoryView(const Ref<UserEquipModel>& fir
   const auto others = Others();
   KeepPlaces(others, first);
   if (!Worn()) _equipListView->ScrollTo(0);  // to the piece on display
+  CompareOthers();
   _equipListView->Show(others, App::NewFlag());
   _selected = nullptr;
   UpdateInventoryCurrentEquipView();
@@ -88,7 +89,7 @@ void EquipInventoryPopup::SelectEntry(Ref<EquipListViewData> entry) {
   _emptyRoot->SetActive(!piece);
   if (_worn) {
     _worn->Select(isWorn);
-    _worn->Compare(Worn(), entry ? piece : nullptr);
+    _worn->Compare(_trial, Worn(), entry ? piece : nullptr);
   }
   _levelupButtonRoot->SetActive(isWorn);
   _changeButtonRoot->SetActive(piece && !isWorn);
@@ -127,6 +128,7 @@ void EquipInventoryPopup::ChangeEquip() {
   if (!takenOff) return InitializeInventoryView();
   _places[takenOff->Uid()] = _places[_selected->Uid()];
   _selected->SetData(takenOff);
+  CompareOthers();
   UpdateInventoryCurrentEquipView();
   SelectEntry(nullptr);
 }

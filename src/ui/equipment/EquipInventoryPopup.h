@@ -29,6 +29,8 @@ protected:
   /// Puts a piece into the slot. False where that can't be.
   virtual bool Wear(const Ref<UserEquipModel>& piece) = 0;
   virtual void ShowLevelUpPrice() = 0;
+  /// The worn piece is another, or stronger.
+  virtual void CompareOthers() {}
   /// And the title, where there is no piece.
   virtual void ShowButtons(const Ref<UserEquipModel>& piece) = 0;
 
@@ -48,6 +50,7 @@ protected:
   Task<> OneAtATime(std::function<Task<bool>()> action);
 
   Ref<EquipListViewData> _selected;
+  Ref<GearTrial> _trial;    // null where nothing is worn, and for runes
   bool _isUpdated = false;  // by a level
 
   Handle<Text> _titleText;
