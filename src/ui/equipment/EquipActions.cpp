@@ -13,6 +13,7 @@
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/ports/IBattleProgress.h"
+#include "domain/rules/growth/GearTrial.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -109,15 +110,26 @@ bool IsWorn(uint32_t uid) {
 std::set<uint32_t> ToWear(const Pieces& pieces) {
   std::map<int32_t, Ref<UserEquipModel>> best;  // by what they are: sword, bow ...
   for (auto& piece : pieces) {
-    const auto worn =
-        PlaySession::CurrentHero()->GetEquip(DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType()));
-    const int32_t wornGrade = worn ? worn->DataEquip()->Grade() : 1;  // common pieces wait for no empty place
-    if (piece->DataEquip()->Grade() <= wornGrade) continue;
     auto& first = best[piece->EquipId()];
     if (!first || piece->TotalLevel() > first->TotalLevel()) first = piece;
   }
   std::set<uint32_t> uids;
-  for (auto& [id, piece] : best) uids.insert(piece->Uid());
+  std::map<E_EquipSlot, GearTrial> trials;
+  std::map<E_EquipSlot, std::pair<int32_t, uint32_t>> strongest;  // by how much, and which
+  for (auto& [id, piece] : best) {
+    const E_EquipSlot slot = DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType());
+    const auto worn = PlaySession::CurrentHero()->GetEquip(slot);
+    const int32_t wornGrade = worn ? worn->DataEquip()->Grade() : 1;  // common pieces wait for no empty place
+    if (piece->DataEquip()->Grade() > wornGrade) {
+      uids.insert(piece->Uid());
+    } else if (worn) {
+      const int32_t gain = trials.try_emplace(slot, slot).first->second.Gain(*piece);
+      strongest[slot] = std::max(strongest[slot], {gain, piece->Uid()});
+    }
+  }
+  for (auto& [slot, piece] : strongest) {
+    if (piece.first > 0) uids.insert(piece.second);
+  }
   return uids;
 }
 

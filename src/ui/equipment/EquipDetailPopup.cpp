@@ -17,6 +17,7 @@
 #include "domain/data/world/DataWorld.h"
 #include "domain/ports/IBattleProgress.h"
 #include "domain/rules/growth/GearGrowth.h"
+#include "domain/rules/growth/GearTrial.h"
 #include "domain/rules/reward/RewardUseCase.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataModel.h"
@@ -73,7 +74,6 @@ int32_t SaleOf(const UserEquipModel& piece) {
 Task<> EquipDetailPopup::ShowAsync(E_EquipSlot slot) {
   CurrencyView::ShowAbove(*this);
   _currentSlot = slot;
-  _newAtOpening = App::NewFlag()->Equips.Copy();
   const int32_t transferRune = GlobalConfigMaster::GetInt(E_GlobalConfig::EquipChangeSkillRuneItemId);
   UIExtension::LoadIcon(_changeSkillIcon, New<DataItem>(transferRune, 0));
   UIExtension::SetActive(_overLevelButton, PlaySession::IsUnlock(E_Contents::EquipRubySystem));
@@ -123,8 +123,7 @@ void EquipDetailPopup::Listen() {
   PlaySession::CurrentUser()->OnUpdateCoin().Subscribe(this, [this](int64_t) { ShowLevelUpPrice(); });
   onClick(_levelup->Button(), [this] {
     if (_hold.IsRepeating() || !LevelUp()) return;
-    PlaySession::CurrentHero()->DataCharacter()->UpdateEquip();
-    _info->Celebrate();
+    TellGrowth();
   });
   _levelUpTriggerHandler->OnEventDown().Subscribe(this, [this](PointerEvent) { BeginHold(); });
   _levelUpTriggerHandler->OnEventExit().Subscribe(this, [this](PointerEvent) { _hold.Stop(); });
@@ -141,7 +140,7 @@ Ref<UserEquipModel> EquipDetailPopup::Worn() const { return PlaySession::Current
 EquipListViewData::Entries EquipDetailPopup::Others() const {
   const auto others = EquipListViewData::OfType(ConstExtension::ConvertEquipType(_currentSlot));
   if (auto worn = Worn()) others.RemoveIf([&](auto& entry) { return entry->Uid() == worn->Uid(); });
-  EquipListViewData::SortForInventory(others, _newAtOpening);
+  EquipListViewData::SortForInventory(others, App::NewFlag()->Equips);
   return others;
 }
 
@@ -170,6 +169,14 @@ void EquipDetailPopup::ShowButtons(const Ref<UserEquipModel>& piece) {
   UIExtension::SetActive(_changeSkillButton, offers(E_Contents::EquipChangeSkillSystem));
   UIExtension::SetActive(_sell, piece && SaleOf(*piece) > 0);
   if (piece && piece->MaxLevel() < 2) _levelupButtonRoot->SetActive(false);
+}
+
+void EquipDetailPopup::CompareOthers() {
+  _trial = Worn() ? New<GearTrial>(_currentSlot) : nullptr;
+  _equipListView->MarkGains(_trial);
+  const bool hasBetter = _trial && _trial->FindsBetter(Worn()->Level());
+  _hasBetter->SetActive(hasBetter);
+  _isWorn->SetActive(!hasBetter);
 }
 
 // ---- Levels
@@ -207,9 +214,15 @@ void EquipDetailPopup::BeginHold() {
 
 bool EquipDetailPopup::EndHold() {
   if (_hold.End() == 0) return false;
-  PlaySession::CurrentHero()->DataCharacter()->UpdateEquip();
-  _info->Celebrate();
+  TellGrowth();
   return true;
+}
+
+void EquipDetailPopup::TellGrowth() {
+  PlaySession::CurrentHero()->DataCharacter()->UpdateEquip();
+  CompareOthers();
+  _equipListView->UpdateViews();
+  _info->Celebrate();
 }
 
 void EquipDetailPopup::FlushLog() {
@@ -227,6 +240,8 @@ Task<> EquipDetailPopup::ShowRubyUpgradePopup() {
   _info->UpdateStatus(piece->DataEquip());
   _info->Icon().UpdateView();
   UpdateInventoryCurrentEquipView();
+  CompareOthers();
+  _equipListView->UpdateViews();
 }
 
 // ---- The piece on display

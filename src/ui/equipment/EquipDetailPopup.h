@@ -21,6 +21,7 @@ private:
   EquipListViewData::Entries Others() const override;
   bool Wear(const Ref<UserEquipModel>& piece) override;
   void ShowLevelUpPrice() override;
+  void CompareOthers() override;
   void ShowButtons(const Ref<UserEquipModel>& piece) override;
 
   void Listen();
@@ -29,6 +30,8 @@ private:
   // ---- Levels, always of the worn piece
   bool LevelUp();
   void BeginHold();
+  /// Levels of the worn piece have been bought.
+  void TellGrowth();
   /// Tells whether the hold has bought a level.
   bool EndHold();
   void FlushLog();
@@ -49,12 +52,13 @@ private:
 
   Handle<TabButtonController> _tabController;
   std::vector<Handle<Node>> _slotNew;
-  Handle<Node> _works, _noWorks;  // the row of buttons for epic pieces, and what stands there for others
+  Handle<Node> _works, _noWorks;     // the row of buttons for epic pieces, and what stands there for others
+  Handle<Node> _isWorn, _hasBetter;  // beside the levels: whether coins are better spent on another piece
   Handle<EventTriggerHandler> _levelUpTriggerHandler;
   Handle<Button> _overLevelButton, _legendButton, _renewalButton, _changeSkillButton;
   Handle<Image> _changeSkillIcon;
-  FIELDS(_tabController, _slotNew, _works, _noWorks, _levelUpTriggerHandler, _overLevelButton, _legendButton,
-         _renewalButton, _changeSkillButton, _changeSkillIcon)
+  FIELDS(_tabController, _slotNew, _works, _noWorks, _isWorn, _hasBetter, _levelUpTriggerHandler, _overLevelButton,
+         _legendButton, _renewalButton, _changeSkillButton, _changeSkillIcon)
 };
 
 /// How the side scenes reach that window.

@@ -56,13 +56,21 @@ void EquipInventoryPopup::Listen() {
   AddCloseTask(ButtonClickEventHelper::OnClickEvent(_closeButton, "se_close").First(), -1);
 }
 
+/// What the player has seen in a place stays there as long as the window is open. What has come since stands behind it.
+void EquipInventoryPopup::KeepPlaces(const EquipListViewData::Entries& entries, const Ref<UserEquipModel>& first) {
+  entries.SortBy([&](auto& entry) {
+    if (first && entry->Uid() == first->Uid()) return -1;
+    const auto known = _places.find(entry->Uid());
+    return known == _places.end() ? INT32_MAX : known->second;
+  });
+  for (int32_t place = 0; place < entries.Count(); ++place) _places[entries[place]->Uid()] = place;
+}
+
 void EquipInventoryPopup::InitializeInventoryView(const Ref<UserEquipModel>& first) {
   const auto others = Others();
-  if (auto entry = first ? others.Find([&](auto& each) { return each->Uid() == first->Uid(); }) : nullptr) {
-    others.Remove(entry);
-    others.Insert(0, entry);
-  }
+  KeepPlaces(others, first);
   if (!Worn()) _equipListView->ScrollTo(0);  // to the piece on display
+  CompareOthers();
   _equipListView->Show(others, App::NewFlag());
   _selected = nullptr;
   UpdateInventoryCurrentEquipView();
@@ -81,7 +89,7 @@ void EquipInventoryPopup::SelectEntry(Ref<EquipListViewData> entry) {
   _emptyRoot->SetActive(!piece);
   if (_worn) {
     _worn->Select(isWorn);
-    _worn->Compare(Worn(), entry ? piece : nullptr);
+    _worn->Compare(_trial, Worn(), entry ? piece : nullptr);
   }
   _levelupButtonRoot->SetActive(isWorn);
   _changeButtonRoot->SetActive(piece && !isWorn);
@@ -118,7 +126,9 @@ void EquipInventoryPopup::ChangeEquip() {
   EquipActions::SaveInPassing("Equip Change");
 
   if (!takenOff) return InitializeInventoryView();
+  _places[takenOff->Uid()] = _places[_selected->Uid()];
   _selected->SetData(takenOff);
+  CompareOthers();
   UpdateInventoryCurrentEquipView();
   SelectEntry(nullptr);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <unordered_map>
 
 #include "engine/ui/layout/TallBox.h"
 #include "engine/ui/widgets/Button.h"
@@ -28,6 +29,8 @@ protected:
   /// Puts a piece into the slot. False where that can't be.
   virtual bool Wear(const Ref<UserEquipModel>& piece) = 0;
   virtual void ShowLevelUpPrice() = 0;
+  /// The worn piece is another, or stronger.
+  virtual void CompareOthers() {}
   /// And the title, where there is no piece.
   virtual void ShowButtons(const Ref<UserEquipModel>& piece) = 0;
 
@@ -47,8 +50,8 @@ protected:
   Task<> OneAtATime(std::function<Task<bool>()> action);
 
   Ref<EquipListViewData> _selected;
-  List<uint32_t> _newAtOpening;  // they keep their places once they have been looked at
-  bool _isUpdated = false;       // by a level
+  Ref<GearTrial> _trial;    // null where nothing is worn, and for runes
+  bool _isUpdated = false;  // by a level
 
   Handle<Text> _titleText;
   Handle<EquipInfoView> _info;
@@ -60,11 +63,13 @@ protected:
   Maybe<Button> _weaponInfoButton;
 
 private:
+  void KeepPlaces(const EquipListViewData::Entries& entries, const Ref<UserEquipModel>& first);
   void Listen();
   Task<> UpdateMainEquipInfo(Ref<DataEquip> dataEquip, bool isNew, bool showSkillLock);
   void ToggleLock();
 
   bool _isBusy = false;
+  std::unordered_map<uint32_t, int32_t> _places;  // in the lists, by uid
 
   std::vector<Handle<Node>> _inventoryParts;  // all but the display
   Handle<TallBox> _page;

@@ -2,8 +2,10 @@
 
 #include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/equip/DataEquip.h"
+#include "domain/rules/growth/GearTrial.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/save/NewFlagSaveData.h"
+#include "engine/core/Format.h"
 #include "ui/equipment/EquipActions.h"
 
 void EquipStatLine::Show(const Ref<DataEquip>& piece) {
@@ -12,6 +14,12 @@ void EquipStatLine::Show(const Ref<DataEquip>& piece) {
   if (!main) return;
   _statusIcon->SetSprite(main->GetIcon());
   _status->SetText(main->GetString());
+}
+
+void EquipStatLine::ShowGain(const Ref<DataEquip>& piece, int32_t percent) {
+  Show(piece);
+  const char* color = percent > 0 ? "Gain" : percent < 0 ? "Alert" : "Plum";
+  _status->SetText(Format("<color={0}>{1}{2}%</color>", color, percent > 0 ? "+" : "", percent));
 }
 
 void EquipListViewItem::OnCreated(const Ref<EquipListViewData>& data, int32_t index) {
@@ -26,6 +34,7 @@ void EquipListViewItem::UpdateData(const Ref<EquipListViewData>& data) {
   UpdateView();
   _selected->SetActive(data->IsSelected);
   _worn->SetActive(!EquipActions::IsRune(*data->Data()) && EquipActions::IsWorn(data->Uid()));
+  _isGain->SetActive(Context()->Trial && Context()->Trial->Gain(*data->Data()) > 0);
   _statusRoot->Show(data->Data()->DataEquip());
 }
 

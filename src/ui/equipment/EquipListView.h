@@ -9,6 +9,7 @@
 
 class DataEquip;
 class EquipListViewItem;
+class GearTrial;
 class UserEquipModel;
 struct NewFlagSaveData;
 
@@ -21,10 +22,13 @@ class EquipStatLine : public Component {
 public:
   /// Null for no piece.
   void Show(const Ref<DataEquip>& piece);
+  /// By how many percent the hero would have more of it, or less.
+  void ShowGain(const Ref<DataEquip>& piece, int32_t percent);
 };
 
 struct EquipListViewContext : Object {
   Ref<NewFlagSaveData> NewFlag;
+  Ref<GearTrial> Trial;
   Subject<Handle<EquipListViewItem>> SubjectClick, SubjectHold;
 };
 
@@ -51,10 +55,10 @@ private:
   Ref<EquipListViewData> _entry;
   Handle<EquipIconView> _equipView;
   Handle<EquipStatLine> _statusRoot;
-  Handle<Node> _isNew, _selected, _worn;
+  Handle<Node> _isNew, _selected, _worn, _isGain;
   Maybe<Node> _checked;
   bool _tellsHold = false;  // otherwise a long press is a tap
-  FIELDS(_equipView, _statusRoot, _isNew, _selected, _worn, _checked, _tellsHold)
+  FIELDS(_equipView, _statusRoot, _isNew, _selected, _worn, _isGain, _checked, _tellsHold)
 };
 
 /// The player's pieces or runes in a grid. It tells of touches; their meaning is its owner's. Its piece is `EquipList`.
@@ -65,6 +69,8 @@ public:
   /// Who has scrolled stays there.
   void Show(const EquipListViewData::Entries& entries, const Ref<NewFlagSaveData>& newFlag);
   bool IsInitialized() const { return bool(_shared->NewFlag); }
+  /// From the next `Show` or `UpdateViews` on it marks the pieces that this finds to be a gain. Null marks none.
+  void MarkGains(const Ref<GearTrial>& trial) { _shared->Trial = trial; }
 
   /// Null where it isn't listed.
   Ref<EquipListViewData> Select(const Ref<UserEquipModel>& equip);

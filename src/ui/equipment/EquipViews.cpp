@@ -3,6 +3,7 @@
 #include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/reward/DataItem.h"
+#include "domain/rules/growth/GearTrial.h"
 #include "domain/rules/growth/UpgradeTable.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
@@ -10,7 +11,6 @@
 #include "engine/core/Palette.h"
 #include "master/define/CharacterEnums.h"
 #include "master/text/Localize.h"
-#include "ui/equipment/EquipActions.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/MarkPrice.h"
 
@@ -75,12 +75,14 @@ void WornEquipView::Show(const Ref<UserEquipModel>& piece) {
   _icon->UpdateLevel(piece->Level());
 }
 
-void WornEquipView::Compare(const Ref<UserEquipModel>& worn, const Ref<UserEquipModel>& other) {
-  const bool differs = worn && other && worn->Level() != other->Level();
-  _rival->SetActive(differs);
-  if (!differs) return;
-  _rivalNote->SetText(Format(Localize::Get("EquipAtWornLevel"), worn->Level()));
-  _rivalStatus->Show(EquipActions::AtLevelsOf(*worn->DataEquip(), *other->DataEquip(), other->OverLevel()));
+void WornEquipView::Compare(const Ref<GearTrial>& trial, const Ref<UserEquipModel>& worn,
+                            const Ref<UserEquipModel>& other) {
+  _trial->SetActive(worn && other);
+  if (!worn || !other) return;
+  _gain->ShowGain(other->DataEquip(), trial->Gain(*other));
+  _raised->SetActive(other->Level() != worn->Level());
+  _raisedNote->SetText(Format(Localize::Get("EquipAtWornLevel"), worn->Level()));
+  _raisedGain->ShowGain(other->DataEquip(), trial->Gain(*other, worn->Level()));
 }
 
 void CostButton::ShowIcon(int32_t itemId) {

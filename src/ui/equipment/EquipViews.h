@@ -81,18 +81,18 @@ private:
 class WornEquipView : public Component {
   Handle<EquipIconView> _icon;
   Handle<Node> _selected;
-  Handle<EquipStatLine> _status, _rivalStatus;
-  Handle<Node> _rival;
-  Handle<Text> _rivalNote;
-  FIELDS(_icon, _selected, _status, _rival, _rivalNote, _rivalStatus)
+  Handle<EquipStatLine> _status, _gain, _raisedGain;
+  Handle<Node> _trial, _raised;
+  Handle<Text> _raisedNote;
+  FIELDS(_icon, _selected, _status, _trial, _gain, _raised, _raisedNote, _raisedGain)
 
 public:
   /// With its own level; null for an empty slot.
   void Show(const Ref<UserEquipModel>& piece);
   void Select(bool isSelected) { _selected->SetActive(isSelected); }
-  /// Below the worn piece, what the other would be at its level: a better find often has a lower one. Nothing where
-  /// there is no other, or the levels are the same.
-  void Compare(const Ref<UserEquipModel>& worn, const Ref<UserEquipModel>& other);
+  /// Below the worn piece, what the hero would gain by the other, and what if both had the same level: a better find
+  /// often has a lower one. Nothing where there is none.
+  void Compare(const Ref<GearTrial>& trial, const Ref<UserEquipModel>& worn, const Ref<UserEquipModel>& other);
   Observable<>& OnClick() { return _icon->OnClick(); }
 };
 

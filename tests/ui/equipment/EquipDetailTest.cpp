@@ -76,30 +76,77 @@ TEST(EquipDetail, AStaffIsJudgedByItsSkillAttack) {
   EXPECT_EQ(game.TextOf("worn/stat/value"), Format("{0:N0}", staff->AtkSkill()));
 }
 
-TEST(EquipDetail, AFindOfALowerLevelShowsWhatItWouldBeAtThatOfTheWornPiece) {
+TEST(EquipDetail, ExactlyThePiecesThatMakeTheHeroStrongerAreMarked) {
+  constexpr int32_t fineSword = 11201, fineStaff = 11206, epicHelmet = 12401, epicNecklace = 16401;
+  struct Case {
+    int32_t Piece, Levels;
+    bool IsStronger;
+  };
+  GearGame game;
+  SampleGear::Wear(SampleGear::EpicSword);
+  for (int32_t piece : {epicHelmet, epicNecklace}) SampleGear::Wear(piece);  // a staff strikes with their skill attack
+  std::map<uint32_t, Case> cases;
+  for (const Case& spare : {Case{SampleGear::EpicSword, 5, true},
+                            {SampleGear::EpicBow, 5, true},
+                            {fineSword, 0, false},
+                            {fineSword, 40, true},
+                            {fineStaff, 0, true},
+                            {SampleGear::CommonSword, 5, false}}) {
+    const auto piece = SampleGear::Give(spare.Piece, 1).First();
+    for (int level = 0; level < spare.Levels; ++level) piece->LevelUp();
+    New<UserEquipUseCase>()->Update(piece);
+    cases[piece->Uid()] = spare;
+  }
+
+  game.OpenWeapons();
+  for (auto& cell : game.Find("list")->Get<EquipListView>()->Views()) {
+    const auto& [piece, levels, isStronger] = cases[cell->Entry()->Uid()];
+    EXPECT_EQ(cell->GetNode().Find("better")->IsSelfActive(), isStronger) << piece << " +" << levels;
+  }
+  EXPECT_TRUE(game.Shows(Localize::Get("EquipBetterSpare")));
+
+  game.User()->UpdateCoin(1'000'000'000);
+  for (int seconds = 0; seconds < 20 && game.Shows("better"); ++seconds) game.Hold("up", 1);
+  EXPECT_FALSE(game.Shows("better") || game.Shows(Localize::Get("EquipBetterSpare")))
+      << "nothing beats the worn piece once it has levels";
+}
+
+TEST(EquipDetail, AFindOfALowerLevelShowsWhatItWouldBringAtThatOfTheWornPiece) {
   GearGame game;
   SampleGear::Wear(SampleGear::CommonSword);
   SampleGear::Give(SampleGear::EpicSword, 1);
   game.OpenWeapons();
   game.Pick({0});
-  EXPECT_FALSE(game.Shows("rival")) << "both have the same level";
+  EXPECT_TRUE(game.TextOf("gain/value").contains("+")) << game.TextOf("gain/value");
+  EXPECT_FALSE(game.Shows("raised")) << "both have the same level";
 
   game.Back();
-  for (int levels = 0; levels < 11; ++levels) game.Weapon()->LevelUp();
+  for (int levels = 0; levels < 30; ++levels) game.Weapon()->LevelUp();
+  New<UserEquipUseCase>()->Update(game.Weapon());
   game.OpenWeapons();
-  EXPECT_FALSE(game.Shows("rival"));
+  EXPECT_FALSE(game.Shows("trial"));
   game.Pick({0});
-  EXPECT_EQ(game.TextOf("rivalNote"), Format(Localize::Get("EquipAtWornLevel"), game.Weapon()->Level()));
-  const auto raised = DataEquip::Create(SampleGear::EpicSword, game.Weapon()->Level());
-  EXPECT_EQ(game.TextOf("rivalStat/value"), Format("{0:N0}", raised->Atk()));
+  EXPECT_TRUE(game.TextOf("gain/value").contains("-")) << game.TextOf("gain/value");
+  EXPECT_EQ(game.TextOf("raisedNote"), Format(Localize::Get("EquipAtWornLevel"), game.Weapon()->Level()));
+  EXPECT_TRUE(game.TextOf("raisedGain/value").contains("+")) << game.TextOf("raisedGain/value");
+}
 
-  game.Back();
-  const int32_t cap = raised->MaxLevel();  // it may have fallen below the level of the worn one
-  game.Stored(game.Weapon())->Level = cap + 400;
-  New<UserCharacterUseCase>()->Renew(game.Hero());
+TEST(EquipDetail, NoPieceChangesItsPlaceWhileTheWindowIsOpen) {
+  GearGame game;
+  SampleGear::Wear(SampleGear::EpicSword);
+  for (int32_t piece : {SampleGear::CommonSword, 11201, 11301, 11206}) {
+    for (auto& spare : SampleGear::Give(piece, 1)) App::NewFlag()->AddEquip(spare->Uid());
+  }
+  const auto order = [&] {
+    return game.Find("list")->Get<EquipListView>()->DataList().Select([](auto& entry) { return entry->Uid(); });
+  };
   game.OpenWeapons();
-  game.Pick({0});
-  EXPECT_EQ(game.TextOf("rivalStat/value"), Format("{0:N0}", DataEquip::Create(SampleGear::EpicSword, cap)->Atk()));
+  const auto before = order();
+  const uint32_t worn = game.Weapon()->Uid();
+  game.Pick({2});
+  for (const char* control : {"equip", "boots", "weapon"}) game.Tap(control);
+  EXPECT_EQ(game.Weapon()->Uid(), before[2]);
+  EXPECT_THAT(order().Items(), testing::ElementsAre(before[0], before[1], worn, before[3], before[4]));
 }
 
 TEST(EquipDetail, TheListStaysInItsPlaceWhateverPieceShows) {

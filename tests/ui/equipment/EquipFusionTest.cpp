@@ -63,6 +63,17 @@ TEST(EquipFusions, AutoTakesTheWeakestAndLeavesTheStrongestToWear) {
   for (auto& weak : {swords[1], hammers[1]}) EXPECT_FALSE(game.Stored(weak));
 }
 
+TEST(EquipFusions, AutoLeavesWhatIsStrongerThanAWornPieceOfABetterGrade) {
+  GearGame game;
+  SampleGear::Wear(SampleGear::EpicSword);
+  const auto swords = SampleGear::Give(11201, 4);
+  for (int levels = 0; levels < 30; ++levels) swords[2]->LevelUp();
+  New<UserEquipUseCase>()->Update(swords[2]);
+  OpenFusionPanel(game);
+  for (const char* control : {"multi", "grade2", "autoFill"}) game.Tap(control);
+  EXPECT_EQ(game.TextOf("count"), "3/160");
+}
+
 TEST(EquipFusions, AutoSaysWhyItFindsNothing) {
   GearGame game;
   for (int32_t piece : {11201, 12201, 13201, 14201}) SampleGear::Give(piece, 1);
@@ -83,7 +94,7 @@ TEST(EquipFusions, TheBestGradeIsFusedOnlyAfterAYesAsItGetsNoBetter) {
 
 TEST(EquipFusions, TheSaveHoldsTheResultBeforeTheAnimationEnds) {
   GearGame game;
-  SampleGear::Wear(11301);
+  game.SpendRubies(SampleGear::Wear(11301), 5);
   const auto swords = SampleGear::Give(11301, 4);
   game.SpendRubies(swords.First(), 5);
   const int32_t pieces = game.PieceCount(), rubies = game.User()->Ruby();

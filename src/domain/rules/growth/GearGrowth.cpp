@@ -1,25 +1,15 @@
 #include "domain/rules/growth/GearGrowth.h"
 
-#include <algorithm>
+#include <map>
 
 #include "base/App.h"
-#include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/growth/DataUnionLevelTable.h"
+#include "domain/rules/growth/GearTrial.h"
 #include "domain/rules/growth/UnionLevelTableManager.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
-
-namespace {
-/// What the player has levelled may be stronger than a piece of a better grade that was left behind.
-bool IsBetter(const Ref<DataEquip>& piece, const Ref<DataEquip>& worn) {
-  if (piece->Grade() <= worn->Grade()) return false;
-  const auto stat = CharacterStatusEntityExtension::GetMainEntity(piece),
-             wornStat = CharacterStatusEntityExtension::GetMainEntity(worn);
-  return stat && (!wornStat || stat->ValueLong() > wornStat->ValueLong());
-}
-}  // namespace
 
 int32_t GearGrowth::PriceOfLevel(const UserEquipModel& piece) {
   return App::LevelTable()->GetEquip(piece.DataEquip()->EquipType())->GetLevel(piece.Level());
@@ -36,11 +26,15 @@ std::optional<int32_t> GearGrowth::SlotToUpgrade(const UserCharacterModel& hero,
 
 std::optional<int32_t> GearGrowth::SlotToChange(const UserCharacterModel& hero) {
   std::optional<int32_t> first;
+  std::map<E_EquipSlot, GearTrial> trials;
   for (auto& piece : New<UserEquipUseCase>()->GetAll()) {
     const E_EquipSlot slot = DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType());
+    if (first && *first <= int32_t(slot)) continue;
+    // What the player has levelled may be stronger than a piece of a better grade that was left behind.
     const auto worn = hero.GetEquip(slot);
-    if (!worn || IsBetter(piece->DataEquip(), worn->DataEquip()))
-      first = std::min(int32_t(slot), first.value_or(INT32_MAX));
+    if (!worn || (piece->DataEquip()->Grade() > worn->DataEquip()->Grade() &&
+                  trials.try_emplace(slot, slot).first->second.Gain(*piece) > 0))
+      first = int32_t(slot);
   }
   return first;
 }

@@ -48,7 +48,6 @@ int32_t EquipRunePopup::SlotForTheNext() {
 
 Task<> EquipRunePopup::ShowAsync(int32_t slot) {
   _currentSlot = slot;
-  _newAtOpening = App::NewFlag()->Runes.Copy();
   _multiSellButtonRoot->SetActive(false);
   co_await _runeSlotView->InitializeAsync();
   _runeSlotView->Select(slot);
@@ -88,7 +87,7 @@ bool EquipRunePopup::IsSlotted(const UserEquipModel& rune) {
 EquipListViewData::Entries EquipRunePopup::Others() const {
   const auto spare =
       EquipListViewData::Of(New<UserEquipRuneUseCase>()->GetAll().Where([](auto& rune) { return !IsSlotted(*rune); }));
-  EquipListViewData::SortForInventory(spare, _newAtOpening);
+  EquipListViewData::SortForInventory(spare, App::NewFlag()->Runes);
   return spare;
 }
 

@@ -22,6 +22,7 @@
 #include "domain/userdata/ascend/UserAscendUpgradeModel.h"
 #include "domain/userdata/ascend/UserAscendUpgradeUseCase.h"
 #include "domain/userdata/equip/UserEquipModel.h"
+#include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/item/UserItemEntity.h"
 #include "domain/userdata/item/UserItemRepository.h"
@@ -198,8 +199,9 @@ TEST(DefeatAdvice, SpeaksOfWhatHelpsMostAndOnlyOfWhatCanBeHadNow) {
       SampleGear::Wear(wanted.InBag - 100);
       SampleGear::Give(wanted.InBag, 1);
     }
-    for (int32_t i = 0; i < wanted.LevelsAhead; ++i)
-      PlaySession::CurrentHero()->GetEquip(E_EquipSlot::Weapon)->LevelUp();
+    const auto weapon = PlaySession::CurrentHero()->GetEquip(E_EquipSlot::Weapon);
+    for (int32_t i = 0; i < wanted.LevelsAhead; ++i) weapon->LevelUp();
+    New<UserEquipUseCase>()->Update(weapon);
     game.Open<DontGiveUpPopup>(user, PlaySession::CurrentHero());
     std::vector<std::string> words;
     for (std::string line = "advice[0]"; game.Shows(line); line = Format("advice[{0}]", std::ssize(words)))
