@@ -264,9 +264,7 @@ Task<> RewardPanel::WaitForTapAsync() {
 }
 
 void RewardPanel::OnPointerClick(const PointerEvent& event) {
-  _root->SetTouchable(false);
-  const auto tab = LateTaps::FindTab(event.Position);
-  _root->SetTouchable(true);
+  const auto tab = LateTaps::FindTab(event.Position, &GetNode());
   if (!tab) return;
   _seconds = 0;  // the tap may have come before the rewards
   tab->OnPointerClick(event);

@@ -28,6 +28,7 @@
 #include "tools/driver/Screen.h"
 #include "tools/players/SampleGear.h"
 #include "tools/testplayer/Hands.h"
+#include "ui/Purse.h"
 #include "ui/kit/BattlePanelBase.h"
 #include "ui/main/MainScreen.h"
 #include "ui/main/controls/CommonMenuButtonView.h"
@@ -199,6 +200,7 @@ TEST(MainMenu, MarksTheShopWhenItsOffersTurnOnTheIdleStage) {
   for (double moment : {0.1, 0.4, 0.7, 1.0}) {
     SCOPED_TRACE(moment);
     MainScreen game;
+    for (int32_t tickets : {1001, 1002}) Purse::SetHeld(tickets, 0);  // they mark it, too
     game.Wait(moment);  // the shop and the menu look at the clock at times of their own
     game.Tap("shopTab");
     game.Wait(1);

@@ -17,6 +17,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/input/Keys.h"
+#include "engine/ui/input/LateTaps.h"
 #include "engine/ui/input/Pointer.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "master/PopupExtension.h"
@@ -203,12 +204,32 @@ TEST(RewardDisplay, ATapOnATabEndsARewardAndTurnsThePage) {
     SCOPED_TRACE(after);
     MainScreen game;
     const Vec2 tab = *game.Sight().TryReach(*game.Find("heroTab"));
+    LateTaps::Ask();  // as a button that brings a reward
     auto showing = PanelManager::Instance()->ShowReward(CoinReward(70), "");
     game.Wait(after);
     Pointer::Tap(tab);
     game.Wait(0.7);
     EXPECT_TRUE(showing.IsDone());
     EXPECT_TRUE(game.Ui().Tabs().IsShow(E_CommonMenu::Character));
+  }
+}
+
+TEST(RewardDisplay, NewsThatFollowsARewardTakesNoTapFromATab) {
+  for (const double after : {0.3, 0.5, 0.65, 1.3}) {  // the reward was closed
+    SCOPED_TRACE(after);
+    MainScreen game;
+    const Vec2 tab = *game.Sight().TryReach(*game.Find("heroTab")), middle = Vec2(Interface::ScreenSize()) * 0.5f;
+    const auto show = []() -> Task<> {
+      co_await PanelManager::Instance()->ShowReward(CoinReward(70), "");
+      co_await OpenWindow<ContentsOpenPopup>("Shop", "The shop is open.", 0);
+    };
+    auto showing = show();
+    game.Wait(0.8);
+    Pointer::Tap(middle);
+    game.Wait(after);
+    Pointer::Tap(tab);
+    game.Wait(1);
+    EXPECT_TRUE(App::Popup()->IsPopup() || game.Ui().Tabs().IsShow(E_CommonMenu::Character));  // not the bare field
   }
 }
 

@@ -122,6 +122,28 @@ TEST(ShopWindow, OneTapOpensTheChestsThatTicketsPayForAndGemsAreAskedFor) {
   EXPECT_EQ(game.Held(1001), 0);
 }
 
+TEST(ShopWindow, ItsTabIsMarkedWhileTicketsForChestsAreHeld) {
+  ShopGame game(Starts::LateBattle);
+  const auto isMarkedOutside = [&] {
+    game.Tap("battleTab");
+    game.Wait(1.5);
+    Starts::SkipStory(game);
+    return game.Shows("shopTab/new");
+  };
+  for (int32_t chests : {1001, 1002}) game.SetHeld(chests, 0);
+  game.OpenShop();
+  EXPECT_FALSE(isMarkedOutside());
+  game.SetHeld(1001, 1);
+  EXPECT_TRUE(isMarkedOutside());
+  game.OpenShop();
+  EXPECT_FALSE(game.Shows("shopTab/new"));
+  EXPECT_TRUE(isMarkedOutside());  // after a look only
+  game.OpenShop();
+  game.Tap("gearCard[0]");
+  game.TakeGoods();
+  EXPECT_FALSE(isMarkedOutside());
+}
+
 TEST(ShopWindow, DrawsAgainFromTheRewardsAndPaysTheChestLevelOnce) {
   ShopGame game;
   game.SetHeld(1001, 20);

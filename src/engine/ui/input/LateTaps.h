@@ -14,10 +14,11 @@ class Node;
 class LateTaps {
 public:
   static bool IsLate(Vec2 pixel);
-  /// Something has just opened or closed by itself: the player had pressed nothing in the half second before.
+  /// Something has just opened or closed by itself: the player had pressed nothing in the half second before, or that
+  /// had its answer already, as where news follows a reward that was tapped away.
   static bool IsResting();
-  /// A button there that only turns a page. It takes taps while others rest.
-  static Handle<Button> FindTab(Vec2 pixel);
+  /// A button there that only turns a page, if need be beneath a cover. It takes taps while others rest.
+  static Handle<Button> FindTab(Vec2 pixel, const Node* cover = nullptr);
 
   /// The player has pressed the back key: what opens or closes now was asked for.
   static void Ask();

@@ -59,6 +59,7 @@ void SendDrag(const Press& press, void (PointerHandler::*call)(const PointerEven
 struct Touch {
   Vec2 Pixel;
   CanvasView View;
+  const Node* Without;  // is passed over
 };
 
 Box* FindTouchedIn(Box& box, const Touch& touch, Inherited inherited);
@@ -67,7 +68,7 @@ Box* FindTouchedIn(Box& box, const Touch& touch, Inherited inherited);
 Box* FindTouchedBelow(const Node& node, const Touch& touch, const Inherited& inherited) {
   auto& children = node.Children();
   for (size_t i = children.size(); i-- > 0;) {
-    if (!children[i]->IsSelfActive()) continue;
+    if (!children[i]->IsSelfActive() || children[i].get() == touch.Without) continue;
     Box* child = Box::Of(*children[i]);
     Box* touched = child ? FindTouchedIn(*child, touch, inherited) : FindTouchedBelow(*children[i], touch, inherited);
     if (touched) return touched;
@@ -127,16 +128,16 @@ void TryDrag(Press& press) {
 }
 }  // namespace
 
-Box* Pointer::FindTouched(Vec2 pixel) {
+Box* Pointer::FindTouched(Vec2 pixel, const Node* without) {
   auto canvases = Interface::Canvases();
   for (size_t i = canvases.size(); i-- > 0;) {
-    if (Box* touched = FindTouchedIn(canvases[i]->GetBox(), {pixel, canvases[i]->View()}, {})) return touched;
+    if (Box* touched = FindTouchedIn(canvases[i]->GetBox(), {pixel, canvases[i]->View(), without}, {})) return touched;
   }
   return nullptr;
 }
 
-Node* Pointer::FindPressed(Vec2 pixel) {
-  Box* touched = FindTouched(pixel);
+Node* Pointer::FindPressed(Vec2 pixel, const Node* without) {
+  Box* touched = FindTouched(pixel, without);
   return FindHandler(touched ? &touched->GetNode() : nullptr, [](auto& handler) { return handler.TakesPress(); });
 }
 

@@ -33,9 +33,9 @@ public:
   static const std::vector<Finger>& Fingers();
 
   /// The topmost box that catches a touch there; null where it reaches the field below the interface.
-  static Box* FindTouched(Vec2 pixel);
-  /// Who would get a press there; null for nobody.
-  static Node* FindPressed(Vec2 pixel);
+  static Box* FindTouched(Vec2 pixel, const Node* without = nullptr);
+  /// Who would get a press there, also if one node weren't there; null for nobody.
+  static Node* FindPressed(Vec2 pixel, const Node* without = nullptr);
 
   /// This press ends without a click: a hold has done its work.
   static void CancelClick(int finger);

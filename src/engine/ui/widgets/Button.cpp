@@ -1,5 +1,6 @@
 #include "engine/ui/widgets/Button.h"
 
+#include "engine/ui/input/LateTaps.h"
 #include "engine/ui/widgets/Image.h"
 
 void Button::SetInteractable(bool interactable) {
@@ -13,8 +14,11 @@ void Button::SetGrey(bool grey) {
   Redraw();
 }
 
-void Button::OnPointerClick(const PointerEvent&) {
-  if (_interactable && IsActive()) Click();
+void Button::OnPointerClick(const PointerEvent& event) {
+  if (!_interactable || !IsActive()) return;
+  const Handle<Button> tab = _isCover ? LateTaps::FindTab(event.Position, &GetNode()) : nullptr;
+  Click();
+  if (tab) tab->OnPointerClick(event);
 }
 
 void Button::Affect(Inherited& inherited) const {

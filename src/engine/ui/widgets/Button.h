@@ -32,7 +32,7 @@ public:
   void OnPointerClick(const PointerEvent&) override;
 
   void Affect(Inherited& inherited) const override;
-  FIELDS(_interactable, _turnsPage)
+  FIELDS(_interactable, _turnsPage, _isCover)
 
 protected:
   void OnDisable() override;
@@ -42,7 +42,8 @@ private:
   void Sink(bool down);
 
   bool _interactable = true, _grey = false, _turnsPage = false;
-  float _sunk = 0;  // 0 to 1
+  bool _isCover = false;  // that goes by a tap: one on a tab beneath turns the page, too
+  float _sunk = 0;        // 0 to 1
   std::optional<Tween> _sinking;
   Subject<> _subjectClick;
 };

@@ -8,6 +8,8 @@
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
+#include "domain/userdata/item/UserItemModel.h"
+#include "domain/userdata/item/UserItemUseCase.h"
 #include "domain/userdata/league/UserPvpModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/save/IRepository.h"
@@ -25,12 +27,21 @@
 #include "master/define/E_TIMESTAMP.h"
 #include "master/define/EquipEnums.h"
 #include "master/item/EquipMaster.h"
+#include "master/shop/ShopMaster.h"
 #include "ui/kit/BattlePanelBase.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/side/ContentsButton.h"
 
 namespace {
 constexpr int32_t HighestMarkedGrade = 3;
+
+/// They have no other use than to open chests in the shop.
+bool HoldsChestTickets() {
+  const auto items = New<UserItemUseCase>();
+  return bool(ShopMaster::GetList().Find([&](auto& row) {
+    return row->IsShow == 1 && row->TicketId > 0 && items->GetModel(row->TicketId)->Count() >= row->TicketCount;
+  }));
+}
 
 int32_t MasterGradeOf(const UserEquipEntity& piece) {
   auto row = EquipMaster::Get(piece.EquipId);
@@ -84,7 +95,7 @@ void CommonMenuButtonViewItem::WatchShop() {
   // Its offers turn every few hours, and one idle stage may last longer. Before the first visit nobody turns them.
   _dispose.Add(Interval(1, Clock::Real).Subscribe(this, [this](int64_t) {
     const bool isTurned = App::NewFlag()->TimeSale || New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::SHOP_TIME_SALE);
-    if (!IsFocus() && isTurned) SetNewMark(true);
+    if (!IsFocus() && (isTurned || HoldsChestTickets())) SetNewMark(true);
   }));
   _dispose.Add(OnClick().Subscribe(this, [this] { SetNewMark(false); }));
 }

@@ -101,6 +101,18 @@ TEST(ContentLock, WhateverOpensHasASignForItsMessage) {
   }
 }
 
+TEST(ContentLock, WhatHasNoNewsOfItsOwnOpensTogetherWithWhatTellsOfIt) {
+  Player player;
+  const auto isTold = [](auto& row) { return Localize::Get("ContentsUnlockFormat" + row->Contents, "None") != "None"; };
+  const auto rows = ContentsControlMaster::GetList();
+  for (auto& row : rows) {
+    if (row->IsLock != 0 || row->Contents == "Unknown") continue;
+    EXPECT_TRUE(rows.Find([&](auto& other) {
+      return isTold(other) && other->Condition == row->Condition && other->Param1 == row->Param1;
+    })) << row->Contents;
+  }
+}
+
 TEST(ContentLock, PassesAndContestsAreToldOfWhenTheirButtonsComeUp) {
   Player player;
   auto news = ContentsControlMaster::GetList().Find([](auto& row) { return row->Contents == "EventPass"; });
