@@ -137,14 +137,6 @@ bool IsInPreset(uint32_t uid) {
   return bool(App::Repository()->Preset()->GetAll().Find([uid](auto& preset) { return preset->Equips.Contains(uid); }));
 }
 
-Ref<DataEquip> AtLevelsOf(const DataEquip& levels, const DataEquip& piece, int32_t overLevel) {
-  const int32_t addMaxLevel = piece.MaxLevel() - piece.Master()->MaxLevel;
-  const auto other =
-      DataEquip::Create(piece.Master()->id, levels.EquipLevel(), 0, addMaxLevel, overLevel, piece.OverGrade());
-  other->AddLevelByEquipSkill(levels.AddLevel());
-  return other;
-}
-
 bool CanUseUp(const Pieces& pieces) {
   return std::ranges::all_of(pieces.Items(), [](auto& piece) {
     const Ref<UserEquipEntity> stored = App::Repository()->Equip()->Get(piece->Uid());

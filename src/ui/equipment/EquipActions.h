@@ -48,8 +48,6 @@ bool IsInPreset(uint32_t uid);
 /// its place: the player is yet to choose among them. Of the others, the one for each slot that makes the hero
 /// strongest, if any makes it stronger than now.
 std::set<uint32_t> ToWear(const Pieces& pieces);
-/// The piece as it would be with the levels of another. Its cap, which may have fallen below them, holds for both.
-Ref<DataEquip> AtLevelsOf(const DataEquip& levels, const DataEquip& piece, int32_t overLevel);
 /// Whether each is still in the store, and isn't locked there.
 bool CanUseUp(const Pieces& pieces);
 /// Takes pieces or runes out of their store. The next new one may get the uid of one of them, so no other hero's slot
