@@ -46,7 +46,7 @@ bool IsWorn(uint32_t uid);
 bool IsInPreset(uint32_t uid);
 /// Of each kind, as of swords and of bows, the highest in level that is of a higher grade than what the hero wears in
 /// its place: the player is yet to choose among them. Of the others, the one for each slot that makes the hero
-/// strongest, if any makes it stronger than now.
+/// strongest, if it makes it clearly stronger than now.
 std::set<uint32_t> ToWear(const Pieces& pieces);
 /// Whether each is still in the store, and isn't locked there.
 bool CanUseUp(const Pieces& pieces);
