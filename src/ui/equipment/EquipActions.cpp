@@ -109,40 +109,31 @@ bool IsWorn(uint32_t uid) {
 
 std::set<uint32_t> ToWear(const Pieces& pieces) {
   std::map<int32_t, Ref<UserEquipModel>> best;  // by what they are: sword, bow ...
-  for (auto& piece : pieces) {
-    auto& first = best[piece->EquipId()];
-    if (!first || piece->TotalLevel() > first->TotalLevel()) first = piece;
-  }
-  std::set<uint32_t> uids;
   std::map<E_EquipSlot, GearTrial> trials;
   std::map<E_EquipSlot, std::pair<int32_t, uint32_t>> strongest;  // by how much, and which
-  for (auto& [id, piece] : best) {
+  for (auto& piece : pieces) {
     const E_EquipSlot slot = DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType());
     const auto worn = PlaySession::CurrentHero()->GetEquip(slot);
     const int32_t wornGrade = worn ? worn->DataEquip()->Grade() : 1;  // common pieces wait for no empty place
     if (piece->DataEquip()->Grade() > wornGrade) {
-      uids.insert(piece->Uid());
+      auto& first = best[piece->EquipId()];
+      if (!first || piece->TotalLevel() > first->TotalLevel()) first = piece;
     } else if (worn) {
       const int32_t gain = trials.try_emplace(slot, slot).first->second.Gain(*piece);
       strongest[slot] = std::max(strongest[slot], {gain, piece->Uid()});
     }
   }
+  std::set<uint32_t> uids;
+  for (auto& [id, piece] : best) uids.insert(piece->Uid());
+  constexpr int32_t clearGain = 10;  // many a spare has slightly better effects, and could never be fused
   for (auto& [slot, piece] : strongest) {
-    if (piece.first > 0) uids.insert(piece.second);
+    if (piece.first >= clearGain) uids.insert(piece.second);
   }
   return uids;
 }
 
 bool IsInPreset(uint32_t uid) {
   return bool(App::Repository()->Preset()->GetAll().Find([uid](auto& preset) { return preset->Equips.Contains(uid); }));
-}
-
-Ref<DataEquip> AtLevelsOf(const DataEquip& levels, const DataEquip& piece, int32_t overLevel) {
-  const int32_t addMaxLevel = piece.MaxLevel() - piece.Master()->MaxLevel;
-  const auto other =
-      DataEquip::Create(piece.Master()->id, levels.EquipLevel(), 0, addMaxLevel, overLevel, piece.OverGrade());
-  other->AddLevelByEquipSkill(levels.AddLevel());
-  return other;
 }
 
 bool CanUseUp(const Pieces& pieces) {

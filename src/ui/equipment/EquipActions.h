@@ -46,10 +46,8 @@ bool IsWorn(uint32_t uid);
 bool IsInPreset(uint32_t uid);
 /// Of each kind, as of swords and of bows, the highest in level that is of a higher grade than what the hero wears in
 /// its place: the player is yet to choose among them. Of the others, the one for each slot that makes the hero
-/// strongest, if any makes it stronger than now.
+/// strongest, if it makes it clearly stronger than now.
 std::set<uint32_t> ToWear(const Pieces& pieces);
-/// The piece as it would be with the levels of another. Its cap, which may have fallen below them, holds for both.
-Ref<DataEquip> AtLevelsOf(const DataEquip& levels, const DataEquip& piece, int32_t overLevel);
 /// Whether each is still in the store, and isn't locked there.
 bool CanUseUp(const Pieces& pieces);
 /// Takes pieces or runes out of their store. The next new one may get the uid of one of them, so no other hero's slot

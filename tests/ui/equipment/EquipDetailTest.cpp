@@ -77,7 +77,7 @@ TEST(EquipDetail, AStaffIsJudgedByItsSkillAttack) {
 }
 
 TEST(EquipDetail, ExactlyThePiecesThatMakeTheHeroStrongerAreMarked) {
-  constexpr int32_t fineSword = 11201, fineStaff = 11206, epicHelmet = 12401, epicNecklace = 16401;
+  constexpr int32_t fineSword = 11201, epicStaff = 11406, epicHelmet = 12401, epicNecklace = 16401;
   struct Case {
     int32_t Piece, Levels;
     bool IsStronger;
@@ -90,7 +90,7 @@ TEST(EquipDetail, ExactlyThePiecesThatMakeTheHeroStrongerAreMarked) {
                             {SampleGear::EpicBow, 5, true},
                             {fineSword, 0, false},
                             {fineSword, 40, true},
-                            {fineStaff, 0, true},
+                            {epicStaff, 0, true},
                             {SampleGear::CommonSword, 5, false}}) {
     const auto piece = SampleGear::Give(spare.Piece, 1).First();
     for (int level = 0; level < spare.Levels; ++level) piece->LevelUp();
@@ -109,6 +109,25 @@ TEST(EquipDetail, ExactlyThePiecesThatMakeTheHeroStrongerAreMarked) {
   for (int seconds = 0; seconds < 20 && game.Shows("better"); ++seconds) game.Hold("up", 1);
   EXPECT_FALSE(game.Shows("better") || game.Shows(Localize::Get("EquipBetterSpare")))
       << "nothing beats the worn piece once it has levels";
+}
+
+TEST(EquipDetail, APieceOfTheSameKindAndLevelMayBeTheStrongerByItsEffects) {
+  constexpr int32_t fineRing = 15201, attackSpeed = 1035;
+  GearGame game;
+  const auto effect = New<UserEquipSkill>();
+  effect->SkillId = attackSpeed;
+  const auto rings = SampleGear::Give(fineRing, 3);
+  for (auto& ring : rings) {
+    ring->RerollSubSkill(ring == rings.Last() ? List{effect} : List<Ref<UserEquipSkill>>());
+    New<UserEquipUseCase>()->Update(ring);
+  }
+  game.Hero()->SetEquip(E_EquipSlot::Ring, rings.First());
+  New<UserCharacterUseCase>()->Update(game.Hero());
+
+  game.Open<EquipDetailPopup>(E_EquipSlot::Ring);
+  for (auto& cell : game.Find("list")->Get<EquipListView>()->Views())
+    EXPECT_EQ(cell->GetNode().Find("better")->IsSelfActive(), cell->Entry()->Uid() == rings.Last()->Uid());
+  EXPECT_TRUE(game.Shows(Localize::Get("EquipBetterSpare")));
 }
 
 TEST(EquipDetail, AFindOfALowerLevelShowsWhatItWouldBringAtThatOfTheWornPiece) {

@@ -1,6 +1,8 @@
 #include "GearGame.h"
+#include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "domain/userdata/preset/UserPresetRepository.h"
 #include "master/define/E_Localize.h"
+#include "ui/equipment/EquipActions.h"
 #include "ui/equipment/fusion/EquipFusionPanel.h"
 #include "ui/main/PanelManager.h"
 
@@ -72,6 +74,22 @@ TEST(EquipFusions, AutoLeavesWhatIsStrongerThanAWornPieceOfABetterGrade) {
   OpenFusionPanel(game);
   for (const char* control : {"multi", "grade2", "autoFill"}) game.Tap(control);
   EXPECT_EQ(game.TextOf("count"), "3/160");
+}
+
+TEST(EquipFusions, AutoLeavesWhatIsClearlyStrongerByItsEffects) {
+  constexpr int32_t moreWeaponLevels = 1503;
+  GearGame game;
+  const auto swords = SampleGear::Give(SampleGear::EpicSword, 6);
+  const auto effect = New<UserEquipSkill>();
+  effect->SkillId = moreWeaponLevels;
+  for (auto& sword : swords) {
+    sword->RerollSubSkill(sword == swords[3] ? List{effect} : List<Ref<UserEquipSkill>>());
+    if (sword == swords[1]) sword->LevelUp();
+    New<UserEquipUseCase>()->Update(sword);
+  }
+  game.Hero()->SetEquip(E_EquipSlot::Weapon, swords.First());
+  New<UserCharacterUseCase>()->Update(game.Hero());
+  EXPECT_THAT(EquipActions::ToWear(swords), testing::ElementsAre(swords[3]->Uid()));
 }
 
 TEST(EquipFusions, AutoSaysWhyItFindsNothing) {

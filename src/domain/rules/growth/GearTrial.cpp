@@ -1,8 +1,9 @@
 #include "domain/rules/growth/GearTrial.h"
 
 #include <algorithm>
+#include <set>
 
-#include "base/App.h"
+#include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/equip/DataEquipWeapon.h"
@@ -10,12 +11,12 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipModel.h"
-#include "domain/userdata/equip/UserEquipRepository.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
-#include "domain/userdata/save/IRepository.h"
+#include "master/attack/MissileScriptMaster.h"
 #include "master/config/GlobalConfigMaster.h"
+#include "master/define/CharacterEnums.h"
 #include "master/define/ConstExtension.h"
 #include "master/define/E_GlobalConfig.h"
 
@@ -29,21 +30,38 @@ double WithCriticals(int64_t attack, int32_t chance, E_GlobalConfig limit, int32
   return double(attack) * (1 + double(thousandths) * damage / 1'000'000);
 }
 
-/// What the hero's weapon does in a second.
-double Blows(const DataCharacterHero& hero) {
-  const bool isStaff = hero.DataEquipWeapon()->AttackType() == E_HeroAttackType::Skill;
-  const double blow = isStaff ? WithCriticals(hero.AtkSkill(), hero.CriticalSkill(), E_GlobalConfig::LimitCriticalSkill,
-                                              hero.CriticalDamageSkill())
-                              : WithCriticals(hero.Atk() + PerMille(hero.AtkWeaponBonus(), hero.Atk()), hero.Critical(),
-                                              E_GlobalConfig::LimitCritical, hero.CriticalDamage());
-  return blow * hero.AtkSpeed();
+/// How many hits at full strength a motion of the weapon brings: a dagger stabs twice while a sword cuts once.
+double HitsOf(const DataEquipWeapon& weapon) {
+  double hits = 0;
+  for (auto& motion : weapon.MissileBaseScripts()) {
+    for (auto& shot : motion->Scripts()) {
+      const MissileScriptMaster& pattern = *shot->ScriptMaster;
+      if (shot->DataMissile) hits += pattern.MissilePerShot * pattern.ShotCount * shot->DataMissile->SkillRate();
+    }
+  }
+  return hits / std::max(1, weapon.MissileBaseScripts().Count());
 }
 
-/// What the piece is worn for, as the hero has it.
+/// What the piece is worn for, as the hero has it: damage, or a plain stat.
 double Worth(const Ref<DataCharacterHero>& hero, const Ref<DataEquip>& piece) {
-  if (piece->EquipType() == E_EquipType::Weapon) return Blows(*hero);
-  const auto stat = CharacterStatusEntityExtension::GetMainEntity(piece);
-  return stat ? double(CharacterStatusEntityExtension::GetStatusEntity(hero, stat->Type())->ValueLong()) : 0;
+  using enum E_CharacterStatus;
+  const DataEquipWeapon& weapon = *hero->DataEquipWeapon();
+  const bool isStaff = weapon.AttackType() == E_HeroAttackType::Skill;
+  const double blows = hero->AtkSpeed() * HitsOf(weapon);
+  const auto main = CharacterStatusEntityExtension::GetMainEntity(piece);
+  if (!main) return 1;
+  const E_CharacterStatus ofWeapon = isStaff ? SkillDamage : Attack;
+  const E_CharacterStatus stat = piece->EquipType() == E_EquipType::Weapon ? ofWeapon : main->Type();
+  switch (stat) {
+    case Attack:  // a splash is half lost, as on a boss who is alone
+      return blows * (1 + DataCharacterExtension::ConvertIntToRate(hero->Splash()) / 2) *
+             WithCriticals(hero->Atk() + PerMille(hero->AtkWeaponBonus(), hero->Atk()), hero->Critical(),
+                           E_GlobalConfig::LimitCritical, hero->CriticalDamage());
+    case SkillDamage:
+      return (isStaff ? blows : 1) * WithCriticals(hero->AtkSkill(), hero->CriticalSkill(),
+                                                   E_GlobalConfig::LimitCriticalSkill, hero->CriticalDamageSkill());
+    default: return double(CharacterStatusEntityExtension::GetStatusEntity(hero, stat)->ValueLong());
+  }
 }
 }  // namespace
 
@@ -68,17 +86,17 @@ int32_t GearTrial::Gain(UserEquipModel& piece, int32_t level) {
 }
 
 bool GearTrial::FindsBetter(int32_t level) {
-  std::map<std::pair<int32_t, int32_t>, Ref<UserEquipEntity>> best;
-  for (auto& piece : App::Repository()->Equip()->GetAll()) {
-    auto& first = best[{piece->EquipId, piece->OverGrade}];
-    if (!first || piece->Level + piece->OverLevel > first->Level + first->OverLevel) first = piece;
-  }
-  const auto type = ConstExtension::ConvertEquipType(_slot);
-  const auto pieces = New<UserEquipUseCase>();
-  return std::ranges::any_of(best, [&](auto& kind) {
-    const auto row = EquipMaster::Get(kind.first.first);
-    if (!row || row->EquipType != ToText(type)) return false;
-    const auto piece = pieces->GetModel(kind.second->Uid);
-    return piece && Gain(*piece) > 0 && Gain(*piece, level) > 0;
-  });
+  // By their own effects alone, one piece of a kind can be some three times as good as another. Where one is weaker by
+  // more than that, those of lower levels needn't be tried.
+  constexpr int32_t mostByEffects = 70;
+  std::set<std::pair<int32_t, int32_t>> weakKinds;
+  const auto pieces = New<UserEquipUseCase>()->GetAll(ConstExtension::ConvertEquipType(_slot));
+  pieces.SortBy([](auto& piece) { return -piece->TotalLevel(); });
+  return bool(pieces.Find([&](auto& piece) {
+    const std::pair kind(piece->EquipId(), piece->OverGrade());
+    if (weakKinds.contains(kind)) return false;
+    const int32_t gain = Gain(*piece);
+    if (gain < -mostByEffects) weakKinds.insert(kind);
+    return gain > 0 && Gain(*piece, level) > 0;
+  }));
 }

@@ -13,13 +13,13 @@ class GearTrial : public Object {
 public:
   explicit GearTrial(E_EquipSlot slot);
 
-  /// By how many percent the hero would strike harder with a weapon than with the worn one, or have more of what
+  /// By how many percent the hero would do more damage with a weapon than with the worn one, or have more of what
   /// another piece is worn for.
   int32_t Gain(UserEquipModel& piece);
   /// The same if the piece had this level.
   int32_t Gain(UserEquipModel& piece, int32_t level);
   /// Whether the player has a piece that is worth more coins than the worn one of this level: it brings a gain now, and
-  /// would also if both had the same level. Of each kind, as of swords, the highest in level is tried.
+  /// would also if both had the same level.
   bool FindsBetter(int32_t level);
 
 private:

@@ -93,7 +93,11 @@ MainStat MainStatOf(const DataEquip& piece) {
 }
 
 Ref<DataEquip> AtOverLevel(const UserEquipModel& piece, int32_t overLevel) {
-  return EquipActions::AtLevelsOf(*piece.DataEquip(), *piece.DataEquip(), overLevel);
+  const DataEquip& now = *piece.DataEquip();
+  const auto raised = DataEquip::Create(piece.EquipId(), piece.Level(), 0, now.MaxLevel() - now.Master()->MaxLevel,
+                                        overLevel, piece.OverGrade());
+  raised->AddLevelByEquipSkill(now.AddLevel());
+  return raised;
 }
 
 int32_t RubyResetGems() { return GlobalConfigMaster::GetInt(E_GlobalConfig::RubyResetNeedGem); }
