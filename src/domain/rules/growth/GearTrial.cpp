@@ -1,7 +1,6 @@
 #include "domain/rules/growth/GearTrial.h"
 
 #include <algorithm>
-#include <set>
 
 #include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/character/CharacterStatusEntity.h"
@@ -69,7 +68,7 @@ GearTrial::GearTrial(E_EquipSlot slot) : _slot(slot), _asIs(CopyOfHero()), _tryi
 
 int32_t GearTrial::Gain(UserEquipModel& piece) {
   const auto [known, isNew] = _gains.try_emplace(piece.Uid());
-  if (isNew) known->second = Gain(piece, piece.Level());
+  if (isNew) known->second = Try(piece.DataEquip());
   return known->second;
 }
 
@@ -77,7 +76,10 @@ int32_t GearTrial::Gain(UserEquipModel& piece, int32_t level) {
   const auto record = piece.ToEntity();
   record->Level = std::min(level, piece.MaxLevel());
   const int32_t addMaxLevel = piece.MaxLevel() - piece.DataEquip()->Master()->MaxLevel;
-  const auto tried = New<UserEquipModel>(record, addMaxLevel)->DataEquip();
+  return Try(New<UserEquipModel>(record, addMaxLevel)->DataEquip());
+}
+
+int32_t GearTrial::Try(const Ref<DataEquip>& tried) {
   const auto isInSlot = [&](auto& each) { return each->EquipType() == tried->EquipType(); };
   _trying->ChangeEquip(tried, _trying->Equips().Find(isInSlot));
 
@@ -86,17 +88,6 @@ int32_t GearTrial::Gain(UserEquipModel& piece, int32_t level) {
 }
 
 bool GearTrial::FindsBetter(int32_t level) {
-  // By their own effects alone, one piece of a kind can be some three times as good as another. Where one is weaker by
-  // more than that, those of lower levels needn't be tried.
-  constexpr int32_t mostByEffects = 70;
-  std::set<std::pair<int32_t, int32_t>> weakKinds;
   const auto pieces = New<UserEquipUseCase>()->GetAll(ConstExtension::ConvertEquipType(_slot));
-  pieces.SortBy([](auto& piece) { return -piece->TotalLevel(); });
-  return bool(pieces.Find([&](auto& piece) {
-    const std::pair kind(piece->EquipId(), piece->OverGrade());
-    if (weakKinds.contains(kind)) return false;
-    const int32_t gain = Gain(*piece);
-    if (gain < -mostByEffects) weakKinds.insert(kind);
-    return gain > 0 && Gain(*piece, level) > 0;
-  }));
+  return bool(pieces.Find([&](auto& piece) { return Gain(*piece) > 0 && Gain(*piece, level) > 0; }));
 }
