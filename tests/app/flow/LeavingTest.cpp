@@ -738,25 +738,46 @@ TEST(Leaving, WhoClosesTheGameGoesOnAtOnceOnAnotherDeviceWithAllThatWasSaved) {
   }
 }
 
-TEST(Leaving, WhatCouldNotBeSentIsStillThereAfterALookAtTheOtherDevice) {
-  BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
-  game.LinkAccount();
-  Network::SetSignal(Network::Signal::None);
-  game.Wait(60);
-  Ledger ledger;
-  ledger.Look();
-  game.PutAway();
-  ledger.ExpectAfterClosing();
-  const uint32_t experience = PlaySession::CurrentHero()->Exp();
+/// A clock that is set while the game stands in the background, and once more after the play.
+static void PlayWithTheClockADayAhead(BattleGame& game, const std::function<void()>& play) {
+  HttpServer tomorrow("127.0.0.1", 0, {});
+  tomorrow.Start([](auto exchange) {
+    exchange->Answer({.Body = Calendar::UtcNow().AddDays(1).ToText("yyyy-MM-ddTHH:mm:ss.fffZ")});
+  });
+  const std::string right =
+      std::exchange(App::Platform().TimeAddress, Format("http://127.0.0.1:{0}/", int32_t(tomorrow.Port())));
+  game.Leave(TimeSpan::FromMinutes(1));
+  play();
+  App::Platform().TimeAddress = right;
+  game.Leave(TimeSpan::FromMinutes(1));
+}
 
-  game.TakeDevice("tablet");
-  game.Restart({}, BattleGame::SignIn);
-  ASSERT_LT(PlaySession::CurrentHero()->Exp(), experience);
-  game.TakeDevice("");
-  game.Restart({}, Starts::NewBattle);
-  ledger.Look();
-  EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
+TEST(Leaving, WhatCouldNotBeSentIsStillThereAfterALookAtTheOtherDevice) {
+  for (const bool isClockSetBack : {false, true}) {
+    SCOPED_TRACE(isClockSetBack);
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    game.LinkAccount();
+    if (isClockSetBack) {
+      PlayWithTheClockADayAhead(game, [&] { game.Wait(15); });
+      game.Wait(2);
+    }
+    Network::SetSignal(Network::Signal::None);
+    game.Wait(60);
+    Ledger ledger;
+    ledger.Look();
+    game.PutAway();
+    ledger.ExpectAfterClosing();
+    const uint32_t experience = PlaySession::CurrentHero()->Exp();
+
+    game.TakeDevice("tablet");
+    game.Restart({}, BattleGame::SignIn);
+    ASSERT_LT(PlaySession::CurrentHero()->Exp(), experience);
+    game.TakeDevice("");
+    game.Restart({}, Starts::NewBattle);
+    ledger.Look();
+    EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
+  }
 }
 
 TEST(Leaving, ANightThatIsStillToBePaidGoesAlongToTheOtherDevice) {
@@ -1670,22 +1691,14 @@ TEST(Leaving, AKillCostsTenSecondsOfTheIdleStageAtMost) {
   EXPECT_GE(game.User().Coin(), coins);
 }
 
-/// A device's clock that is set while the game stands in the background.
 TEST(Leaving, AClockThatIsSetBackDuringPlayCostsNeitherSavesNorEnergy) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
-  HttpServer tomorrow("127.0.0.1", 0, {});
-  tomorrow.Start([](auto exchange) {
-    exchange->Answer({.Body = Calendar::UtcNow().AddDays(1).ToText("yyyy-MM-ddTHH:mm:ss.fffZ")});
-  });
-  const std::string right =
-      std::exchange(App::Platform().TimeAddress, Format("http://127.0.0.1:{0}/", int32_t(tomorrow.Port())));
-  game.Leave(TimeSpan::FromMinutes(1));
-  game.Wait(30);
   const auto energy = PlaySession::CurrentEnergy();
-  ASSERT_TRUE(energy->UsePoint(10));
-  App::Platform().TimeAddress = right;
-  game.Leave(TimeSpan::FromMinutes(1));
+  PlayWithTheClockADayAhead(game, [&] {
+    game.Wait(30);
+    EXPECT_TRUE(energy->UsePoint(10));
+  });
   game.Wait(60);
   EXPECT_EQ(energy->GetPointByTimeElapsed(), energy->MaxPoint() - 10);
   const int64_t coins = game.User().Coin();
