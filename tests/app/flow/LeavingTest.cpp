@@ -1268,6 +1268,14 @@ TEST(Leaving, AChoiceOfWhichTheCloudHasHeardIsNotOfferedAgainThoughTheGameWasKil
   game.TakeErrors();
 }
 
+/// The device hears of the next login only when it has a line again.
+static std::function<void()> PrepareHandover(BattleGame& game) {
+  std::string save = Json::Write(RepositoryStoreLocal::Load());
+  save.insert(1, Format(R"("Session":"{0}",)", App::Device()->SessionToken()));
+  const std::string place = "1/userinfo_manual/" + UserAccount::Load()->Uid + "/Handover";
+  return [=, &game] { EXPECT_EQ(AsOperator(game, "PUT", place, save), 200); };
+}
+
 TEST(Leaving, AChoiceStandsAlsoWhereTheOtherDeviceHandsItsSaveOverOnlyThen) {
   const Folder folder;
   Services server({.DataFolder = folder / "server", .OperatorKey = Driver::OperatorKey});
@@ -1278,9 +1286,7 @@ TEST(Leaving, AChoiceStandsAlsoWhereTheOtherDeviceHandsItsSaveOverOnlyThen) {
   Network::SetSignal(Network::Signal::None);
   game.Wait(60);
   game.PutAway();
-  std::string late = Json::Write(RepositoryStoreLocal::Load());
-  late.insert(1, Format(R"("Session":"{0}",)", App::Device()->SessionToken()));
-  const std::string handover = "1/userinfo_manual/" + UserAccount::Load()->Uid + "/Handover";
+  const auto handOver = PrepareHandover(game);
   Network::SetSignal(Network::Signal::Good);
   game.TakeDevice("");
   game.Restart({}, [&](Driver& title) {
@@ -1290,7 +1296,7 @@ TEST(Leaving, AChoiceStandsAlsoWhereTheOtherDeviceHandsItsSaveOverOnlyThen) {
     title.WaitUntil([&] { return line.SpoiledCount() > 0; }, 20, "the ranking");
   });
   line.Spoil("");
-  EXPECT_EQ(AsOperator(game, "PUT", handover, late), 200);
+  handOver();
   game.Restart({}, Starts::NewBattle);
   EXPECT_EQ(game.User().Gem(), gems + 100);
   game.PutAway();
@@ -1430,6 +1436,26 @@ TEST(Leaving, ADeviceThatABackupHasSetBackGetsTheNewerSaveOfTheCloud) {
     game.Restart({}, returnToBackup);
     EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
   }
+}
+
+TEST(Leaving, ADeviceThatABackupHasSetBackGetsNoOlderSaveThatAnotherOneHasHandedOverSince) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.LinkAccount();
+  game.PutAway();
+  const auto returnToBackup = ReturnTo({RepositoryStoreLocal::SaveKey(), UserAccount::SaveKey()});
+  game.TakeDevice("tablet");
+  game.Restart({}, BattleGame::SignIn);
+  game.Await(game.Battle().SaveToCloud());
+  const auto handOver = PrepareHandover(game);
+  game.TakeDevice("");
+  game.Restart({}, ComeBack);
+  game.Wait(60);
+  game.PutAway();
+  const uint32_t experience = PlaySession::CurrentHero()->Exp();
+  handOver();
+  game.Restart({}, returnToBackup);
+  EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
 }
 
 TEST(Leaving, WhatAFullDiskHasNotTakenComesBackFromTheCloud) {
