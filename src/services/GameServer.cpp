@@ -264,9 +264,11 @@ void GameServer::Login(const Request& request) {
   if (!_database[resetWish].IsEmpty()) changes.push_back({resetWish, {}});
   FitNickToSave(request, code, changes);
   // The device's mark of this login, which all devices of the account watch. It opens nothing. The one that it replaces
-  // leaves its newest state to it, also where this device must ask twice.
+  // leaves its newest state to it, also where this device must ask twice. Once that has saved, it has gone on already.
   auto& last = _database[request.Own("device")]["Login"];
-  const std::string before = last[last["Device"].ToText() == device ? "Before" : "Session"].ToText();
+  const bool hasSaved = _database[request.Own("userinfo")]["Session"].ToText() == last["Session"].ToText();
+  const bool asksAgain = last["Device"].ToText() == device && !hasSaved;
+  const std::string before = last[asksAgain ? "Before" : "Session"].ToText();
   changes.push_back(
       {request.Own("device") / "Login",
        JsonValue(Members{{"Device", device}, {"Session", session}, {"Ts", Calendar::UnixMs()}, {"Before", before}})});

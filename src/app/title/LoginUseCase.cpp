@@ -130,8 +130,7 @@ void ForgetFormerPlayer() {
 /// Whether the device lacks the end of its own last session, which the cloud has: over a full disk, or after a power
 /// cut.
 bool LacksLatestPlay(const RepositoryStoreLocal& here, const Ref<RepositoryStoreLocal>& there) {
-  return there && there->UserData && there->GoesOnFrom(here) && there->Logins.Last() == here.Logins.Last() &&
-         there->SaveTs > here.SaveTs && there->UserData->PlayTime >= here.UserData->PlayTime;
+  return there && there->GoesOnFrom(here) && there->Logins.Last() == here.Logins.Last() && !here.GoesOnFrom(*there);
 }
 
 /// On a new device the hero goes on casting and dashing by himself: the player was told of these switches once.

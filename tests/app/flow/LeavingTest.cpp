@@ -738,25 +738,46 @@ TEST(Leaving, WhoClosesTheGameGoesOnAtOnceOnAnotherDeviceWithAllThatWasSaved) {
   }
 }
 
-TEST(Leaving, WhatCouldNotBeSentIsStillThereAfterALookAtTheOtherDevice) {
-  BattleGame game(Starts::NewBattle);
-  game.PassTutorial();
-  game.LinkAccount();
-  Network::SetSignal(Network::Signal::None);
-  game.Wait(60);
-  Ledger ledger;
-  ledger.Look();
-  game.PutAway();
-  ledger.ExpectAfterClosing();
-  const uint32_t experience = PlaySession::CurrentHero()->Exp();
+/// A clock that is set while the game stands in the background, and once more after the play.
+static void PlayWithTheClockADayAhead(BattleGame& game, const std::function<void()>& play) {
+  HttpServer tomorrow("127.0.0.1", 0, {});
+  tomorrow.Start([](auto exchange) {
+    exchange->Answer({.Body = Calendar::UtcNow().AddDays(1).ToText("yyyy-MM-ddTHH:mm:ss.fffZ")});
+  });
+  const std::string right =
+      std::exchange(App::Platform().TimeAddress, Format("http://127.0.0.1:{0}/", int32_t(tomorrow.Port())));
+  game.Leave(TimeSpan::FromMinutes(1));
+  play();
+  App::Platform().TimeAddress = right;
+  game.Leave(TimeSpan::FromMinutes(1));
+}
 
-  game.TakeDevice("tablet");
-  game.Restart({}, BattleGame::SignIn);
-  ASSERT_LT(PlaySession::CurrentHero()->Exp(), experience);
-  game.TakeDevice("");
-  game.Restart({}, Starts::NewBattle);
-  ledger.Look();
-  EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
+TEST(Leaving, WhatCouldNotBeSentIsStillThereAfterALookAtTheOtherDevice) {
+  for (const bool isClockSetBack : {false, true}) {
+    SCOPED_TRACE(isClockSetBack);
+    BattleGame game(Starts::NewBattle);
+    game.PassTutorial();
+    game.LinkAccount();
+    if (isClockSetBack) {
+      PlayWithTheClockADayAhead(game, [&] { game.Wait(15); });
+      game.Wait(2);
+    }
+    Network::SetSignal(Network::Signal::None);
+    game.Wait(60);
+    Ledger ledger;
+    ledger.Look();
+    game.PutAway();
+    ledger.ExpectAfterClosing();
+    const uint32_t experience = PlaySession::CurrentHero()->Exp();
+
+    game.TakeDevice("tablet");
+    game.Restart({}, BattleGame::SignIn);
+    ASSERT_LT(PlaySession::CurrentHero()->Exp(), experience);
+    game.TakeDevice("");
+    game.Restart({}, Starts::NewBattle);
+    ledger.Look();
+    EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
+  }
 }
 
 TEST(Leaving, ANightThatIsStillToBePaidGoesAlongToTheOtherDevice) {
@@ -1247,6 +1268,14 @@ TEST(Leaving, AChoiceOfWhichTheCloudHasHeardIsNotOfferedAgainThoughTheGameWasKil
   game.TakeErrors();
 }
 
+/// The device hears of the next login only when it has a line again.
+static std::function<void()> PrepareHandover(BattleGame& game) {
+  std::string save = Json::Write(RepositoryStoreLocal::Load());
+  save.insert(1, Format(R"("Session":"{0}",)", App::Device()->SessionToken()));
+  const std::string place = "1/userinfo_manual/" + UserAccount::Load()->Uid + "/Handover";
+  return [=, &game] { EXPECT_EQ(AsOperator(game, "PUT", place, save), 200); };
+}
+
 TEST(Leaving, AChoiceStandsAlsoWhereTheOtherDeviceHandsItsSaveOverOnlyThen) {
   const Folder folder;
   Services server({.DataFolder = folder / "server", .OperatorKey = Driver::OperatorKey});
@@ -1257,9 +1286,7 @@ TEST(Leaving, AChoiceStandsAlsoWhereTheOtherDeviceHandsItsSaveOverOnlyThen) {
   Network::SetSignal(Network::Signal::None);
   game.Wait(60);
   game.PutAway();
-  std::string late = Json::Write(RepositoryStoreLocal::Load());
-  late.insert(1, Format(R"("Session":"{0}",)", App::Device()->SessionToken()));
-  const std::string handover = "1/userinfo_manual/" + UserAccount::Load()->Uid + "/Handover";
+  const auto handOver = PrepareHandover(game);
   Network::SetSignal(Network::Signal::Good);
   game.TakeDevice("");
   game.Restart({}, [&](Driver& title) {
@@ -1269,7 +1296,7 @@ TEST(Leaving, AChoiceStandsAlsoWhereTheOtherDeviceHandsItsSaveOverOnlyThen) {
     title.WaitUntil([&] { return line.SpoiledCount() > 0; }, 20, "the ranking");
   });
   line.Spoil("");
-  EXPECT_EQ(AsOperator(game, "PUT", handover, late), 200);
+  handOver();
   game.Restart({}, Starts::NewBattle);
   EXPECT_EQ(game.User().Gem(), gems + 100);
   game.PutAway();
@@ -1409,6 +1436,26 @@ TEST(Leaving, ADeviceThatABackupHasSetBackGetsTheNewerSaveOfTheCloud) {
     game.Restart({}, returnToBackup);
     EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
   }
+}
+
+TEST(Leaving, ADeviceThatABackupHasSetBackGetsNoOlderSaveThatAnotherOneHasHandedOverSince) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  game.LinkAccount();
+  game.PutAway();
+  const auto returnToBackup = ReturnTo({RepositoryStoreLocal::SaveKey(), UserAccount::SaveKey()});
+  game.TakeDevice("tablet");
+  game.Restart({}, BattleGame::SignIn);
+  game.Await(game.Battle().SaveToCloud());
+  const auto handOver = PrepareHandover(game);
+  game.TakeDevice("");
+  game.Restart({}, ComeBack);
+  game.Wait(60);
+  game.PutAway();
+  const uint32_t experience = PlaySession::CurrentHero()->Exp();
+  handOver();
+  game.Restart({}, returnToBackup);
+  EXPECT_EQ(PlaySession::CurrentHero()->Exp(), experience);
 }
 
 TEST(Leaving, WhatAFullDiskHasNotTakenComesBackFromTheCloud) {
@@ -1670,22 +1717,14 @@ TEST(Leaving, AKillCostsTenSecondsOfTheIdleStageAtMost) {
   EXPECT_GE(game.User().Coin(), coins);
 }
 
-/// A device's clock that is set while the game stands in the background.
 TEST(Leaving, AClockThatIsSetBackDuringPlayCostsNeitherSavesNorEnergy) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
-  HttpServer tomorrow("127.0.0.1", 0, {});
-  tomorrow.Start([](auto exchange) {
-    exchange->Answer({.Body = Calendar::UtcNow().AddDays(1).ToText("yyyy-MM-ddTHH:mm:ss.fffZ")});
-  });
-  const std::string right =
-      std::exchange(App::Platform().TimeAddress, Format("http://127.0.0.1:{0}/", int32_t(tomorrow.Port())));
-  game.Leave(TimeSpan::FromMinutes(1));
-  game.Wait(30);
   const auto energy = PlaySession::CurrentEnergy();
-  ASSERT_TRUE(energy->UsePoint(10));
-  App::Platform().TimeAddress = right;
-  game.Leave(TimeSpan::FromMinutes(1));
+  PlayWithTheClockADayAhead(game, [&] {
+    game.Wait(30);
+    EXPECT_TRUE(energy->UsePoint(10));
+  });
   game.Wait(60);
   EXPECT_EQ(energy->GetPointByTimeElapsed(), energy->MaxPoint() - 10);
   const int64_t coins = game.User().Coin();

@@ -87,9 +87,12 @@ bool RepositoryStoreLocal::UpdateWithSave(Ref<IRepository> repository) {
 }
 
 bool RepositoryStoreLocal::GoesOnFrom(const RepositoryStoreLocal& other) const {
-  if (!Logins || !other.Logins || other.Logins.empty() || !Logins.Contains(other.Logins.Last())) return false;
-  // A device that only fetched a save, and was closed, has an older state of the same login.
-  return Logins.Last() != other.Logins.Last() || SaveTs >= other.SaveTs;
+  if (!UserData || !other.UserData || !Logins || !other.Logins || other.Logins.empty()) return false;
+  if (!Logins.Contains(other.Logins.Last())) return false;
+  // A device that only fetched a save, and was closed, has an older state of the same login. The clock may have been
+  // set back during that.
+  return Logins.Last() != other.Logins.Last() ||
+         std::pair(UserData->PlayTime, SaveTs) >= std::pair(other.UserData->PlayTime, other.SaveTs);
 }
 
 /// It may be this clock that is wrong, and behind: what lasts for some days from its beginning keeps that, or passes

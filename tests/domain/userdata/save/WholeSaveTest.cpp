@@ -6,6 +6,7 @@
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
+#include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
 #include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
@@ -171,8 +172,10 @@ TEST(WholeSave, RowsThatTheTablesHaveLostNeitherStopTheLoadNorLeaveTheSave) {
 }
 
 TEST(WholeSave, GoesOnFromAnOlderStateOnly) {
-  auto save = [](std::initializer_list<const char*> logins, int64_t time) {
+  auto save = [](std::initializer_list<const char*> logins, int64_t time, int32_t playTime = 0) {
     auto store = New<RepositoryStoreLocal>();
+    store->UserData = New<UserDataEntity>();
+    store->UserData->PlayTime = playTime;
     for (const char* login : logins) store->Logins.Add(login);
     store->SaveTs = time;
     return store;
@@ -180,7 +183,8 @@ TEST(WholeSave, GoesOnFromAnOlderStateOnly) {
   EXPECT_TRUE(save({"a", "b"}, 1)->GoesOnFrom(*save({"a"}, 2)));  // whose clock was ahead
   EXPECT_FALSE(save({"a"}, 2)->GoesOnFrom(*save({"a", "b"}, 1)));
   EXPECT_TRUE(save({"a"}, 2)->GoesOnFrom(*save({"a"}, 1)));
-  EXPECT_FALSE(save({"a"}, 1)->GoesOnFrom(*save({"a"}, 2)));  // fetched once, and never played
+  EXPECT_FALSE(save({"a"}, 1)->GoesOnFrom(*save({"a"}, 2)));     // fetched once, and never played
+  EXPECT_TRUE(save({"a"}, 1, 60)->GoesOnFrom(*save({"a"}, 2)));  // the clock was set back
   EXPECT_FALSE(save({}, 2)->GoesOnFrom(*save({}, 1)));
 }
 
