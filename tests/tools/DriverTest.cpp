@@ -126,7 +126,14 @@ TEST(DriverTest, SeesWhatIsWrongOnTheScreen) {
   for (auto& [piece, spoil, told] : std::vector<Case>{
            {"ButtonYes", [&](Node& node) { label(node)->SetText(tooLong + tooLong); }, "too high for"},
            {"ListRow", [&](Node& node) { node.Find("value")->Get<Text>()->SetText(tooLong); }, "too wide for Row"},
-           {"Note", [&](Node& node) { node.Get<Text>()->SetText(tooLong + tooLong); }, "runs off the screen"},
+           {"Note", [&](Node& node) { node.Get<Text>()->SetText(tooLong + tooLong); },
+            "runs to the edge of the screen"},
+           {"Note",
+            [&](Node& node) {
+              node.Get<Text>()->SetText("near");
+              Box::Of(node)->SetX(535 - node.Get<Text>()->Lines().Area().Size.x / 2);
+            },
+            "runs to the edge of the screen"},
            {"ButtonYes", [&](Node& node) { label(node)->SetKey("NO_KEY"); }, "missing key NO_KEY"},
            {"Icon", [](Node& node) { node.Get<Image>()->SetIcon("no-icon"); }, "missing icon no-icon"},
            {"Icon", [](Node& node) { node.Get<Image>()->SetSprite(nullptr); }, "sprite is missing"},

@@ -16,7 +16,8 @@
 
 namespace {
 constexpr float roundingUnits = 2;
-constexpr float lineAir = 0.3f;  // of the font size: a line is so much higher than its letters
+constexpr float leastBeside = 10;  // units between a text and the side of the screen: an outline takes half of them
+constexpr float lineAir = 0.3f;    // of the font size: a line is so much higher than its letters
 
 /// How far one rectangle reaches beyond another, on each axis.
 Vec2 Beyond(Rect inner, Rect outer) { return glm::max(outer.Min - inner.Min, inner.Max() - outer.Max()); }
@@ -106,8 +107,10 @@ private:
                               beyond.x > beyond.y ? "wide" : "high",
                               box == &text.GetBox() ? "its box" : box->GetNode().Name()));
     }
-    if (IsOffScreen(item, item.Pixels(LettersIn(text.GetBox(), text)))) {
-      Add(node, "\"" + text.GetText() + "\" runs off the screen");
+    const Rect letters = item.Pixels(LettersIn(text.GetBox(), text));
+    const Vec2 beside(leastBeside * Interface::ScreenScale(), 0);
+    if (IsOffScreen(item, {letters.Min - beside, letters.Size + beside * 2.0f})) {
+      Add(node, "\"" + text.GetText() + "\" runs to the edge of the screen");
     }
   }
 

@@ -24,7 +24,7 @@ constexpr float leastContrastOfLarge = 3;
 constexpr float thinnestOutline = 3;            ///< A finer one can't be seen at arm's length.
 constexpr float thinnestRim = 4;                ///< Where it alone draws the letters: within it is the ground's colour.
 constexpr float leastContrastInOutline = 1.5f;  ///< With the ground.
-constexpr float leastUnveiled = 1 / 3.f;
+constexpr float leastUnveiled = 1 / 3.f, leastUnveiledOnField = 3 / 4.f;
 constexpr float rounding = 0.5f;
 constexpr double rowsArriveIn = 0.5;  ///< Seconds.
 constexpr int mostCovered = 4;        ///< One letter of so many: some signs are hardly as high as a letter's body.
@@ -190,7 +190,8 @@ private:
 
   void Judge(const Lettering& words) {
     const bool isOnField = IsOnField(words);
-    if (words.Unveiled() < leastUnveiled) return;  // the other face of a switch, or what can't be had any more
+    // The other face of a switch, what can't be had any more, or a number of the fight that passes beneath a notice.
+    if (words.Unveiled() < (isOnField ? leastUnveiledOnField : leastUnveiled)) return;
 
     int seen = 0, covered = 0;
     float smallest = INFINITY, ofGround = INFINITY, ofOutline = INFINITY;

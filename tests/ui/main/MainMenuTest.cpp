@@ -126,6 +126,27 @@ TEST(MainMenu, AWindowIsCalledAsTheButtonThatLeadsToIt) {
   }
 }
 
+TEST(MainMenu, ATapBesideAWindowThatThePlayerHasOpenedTurnsNoPage) {
+  for (auto& way :
+       {std::vector{"more", "settings"}, {"dungeon"}, {"skillTab", "skill[0]"}, {"shopTab", "gearCard[0]"}}) {
+    SCOPED_TRACE(way.back());
+    MainScreen game(Starts::LateBattle);
+    for (int32_t tickets : {1001, 1002}) Purse::SetHeld(tickets, 0);  // or the chest opens unasked
+    const Vec2 beside = *game.Sight().TryReach(*game.Find("heroTab"));
+    for (auto& button : way) {
+      game.Tap(button);
+      game.Wait(1);
+      Starts::SkipStory(game);
+    }
+    const E_CommonMenu page = game.Ui().CommonMenu()->CurrentMenu();
+    ASSERT_TRUE(App::Popup()->IsPopup());
+    Pointer::Tap(beside);
+    game.Wait(1);
+    EXPECT_FALSE(App::Popup()->IsPopup());
+    EXPECT_EQ(game.Ui().CommonMenu()->CurrentMenu(), page);
+  }
+}
+
 TEST(MainMenu, StaysUsableAfterAPanelHasFailed) {
   MainScreen game;
   AddPlainTab(E_CommonMenu::Character, true);

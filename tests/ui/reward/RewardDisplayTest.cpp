@@ -17,7 +17,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
 #include "engine/ui/input/Keys.h"
-#include "engine/ui/input/LateTaps.h"
 #include "engine/ui/input/Pointer.h"
 #include "engine/ui/lists/ScrollView.h"
 #include "master/PopupExtension.h"
@@ -204,7 +203,6 @@ TEST(RewardDisplay, ATapOnATabEndsARewardAndTurnsThePage) {
     SCOPED_TRACE(after);
     MainScreen game;
     const Vec2 tab = *game.Sight().TryReach(*game.Find("heroTab"));
-    LateTaps::Ask();  // as a button that brings a reward
     auto showing = PanelManager::Instance()->ShowReward(CoinReward(70), "");
     game.Wait(after);
     Pointer::Tap(tab);
@@ -214,8 +212,8 @@ TEST(RewardDisplay, ATapOnATabEndsARewardAndTurnsThePage) {
   }
 }
 
-TEST(RewardDisplay, NewsThatFollowsARewardTakesNoTapFromATab) {
-  for (const double after : {0.3, 0.5, 0.65, 1.3}) {  // the reward was closed
+TEST(RewardDisplay, NewsThatFollowsARewardStaysForAMomentAndThenLetsTabsThrough) {
+  for (const auto& [after, stays] : {std::pair{0.3, true}, {0.5, true}, {0.8, false}, {1.3, false}}) {
     SCOPED_TRACE(after);
     MainScreen game;
     const Vec2 tab = *game.Sight().TryReach(*game.Find("heroTab")), middle = Vec2(Interface::ScreenSize()) * 0.5f;
@@ -229,7 +227,8 @@ TEST(RewardDisplay, NewsThatFollowsARewardTakesNoTapFromATab) {
     game.Wait(after);
     Pointer::Tap(tab);
     game.Wait(1);
-    EXPECT_TRUE(App::Popup()->IsPopup() || game.Ui().Tabs().IsShow(E_CommonMenu::Character));  // not the bare field
+    EXPECT_EQ(App::Popup()->IsPopup(), stays);
+    EXPECT_EQ(game.Ui().Tabs().IsShow(E_CommonMenu::Character), !stays);
   }
 }
 

@@ -17,8 +17,7 @@ constexpr float sameSpot = 80;            // units of the reference size
 
 Handle<Node> window;  // on top in the frame before
 double restsUntil = 0, askedAt = -doubleTapSeconds;
-bool isAnswered = false;  // something has opened or closed since the press, which asks for one thing
-Handle<Node> pressed;     // the last control, and where it was tapped
+Handle<Node> pressed;  // the last control, and where it was tapped
 std::optional<Vec2> place;
 
 bool IsBelow(Handle<Node> node, const Handle<Node>& above) {
@@ -33,6 +32,8 @@ bool LateTaps::IsLate(Vec2 pixel) {
   return (isSecond && Pointer::FindPressed(*place) != pressed.get()) || (IsResting() && !FindTab(pixel));
 }
 
+void LateTaps::Rest() { restsUntil = Time::Now(Clock::Real) + moment; }
+
 bool LateTaps::IsResting() { return Time::Now(Clock::Real) < restsUntil; }
 
 Handle<Button> LateTaps::FindTab(Vec2 pixel, const Node* cover) {
@@ -41,10 +42,7 @@ Handle<Button> LateTaps::FindTab(Vec2 pixel, const Node* cover) {
   return button && button->TurnsPage() ? button : nullptr;
 }
 
-void LateTaps::Ask() {
-  askedAt = Time::Now(Clock::Real);
-  isAnswered = false;
-}
+void LateTaps::Ask() { askedAt = Time::Now(Clock::Real); }
 
 void LateTaps::Ask(const Handle<Node>& control, std::optional<Vec2> tap) {
   if (!control || !(control->Get<Button>() || control->Get<Slider>())) return;
@@ -54,16 +52,14 @@ void LateTaps::Ask(const Handle<Node>& control, std::optional<Vec2> tap) {
 }
 
 void LateTaps::EndFrame() {
-  const double now = Time::Now(Clock::Real);
   const Handle<Node> before = std::exchange(window, BackKey::Window());
-  if (window == before || IsBelow(window, before) || IsBelow(before, window)) return;
-  if (std::exchange(isAnswered, true) || now > askedAt + moment) restsUntil = now + moment;
+  const bool isSame = window == before || IsBelow(window, before) || IsBelow(before, window);
+  if (!isSame && Time::Now(Clock::Real) > askedAt + moment) Rest();
 }
 
 void LateTaps::Reset() {
   window = pressed = {};
   place = {};
   restsUntil = 0;
-  isAnswered = false;
   askedAt = -doubleTapSeconds;  // who starts the game asks for what it opens, but not by a tap
 }

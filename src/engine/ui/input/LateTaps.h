@@ -14,9 +14,10 @@ class Node;
 class LateTaps {
 public:
   static bool IsLate(Vec2 pixel);
-  /// Something has just opened or closed by itself: the player had pressed nothing in the half second before, or that
-  /// had its answer already, as where news follows a reward that was tapped away.
+  /// Something has just opened or closed by itself: the player had pressed nothing in the half second before.
   static bool IsResting();
+  /// For what opens now by itself even so, as news does that follows a reward which was tapped away.
+  static void Rest();
   /// A button there that only turns a page, if need be beneath a cover. It takes taps while others rest.
   static Handle<Button> FindTab(Vec2 pixel, const Node* cover = nullptr);
 

@@ -22,6 +22,8 @@ public:
   /// Does no more than that, as the tabs of a menu do: it costs nothing, so the button also takes a tap that may have
   /// been meant for what has just closed over it.
   bool TurnsPage() const { return _turnsPage; }
+  /// For what has come over them by itself: a tap where such a tab lies beneath clicks both.
+  void LetTabsThrough() { _letsTabsThrough = true; }
 
   /// Without a listener it is an ornament, as an icon is in a row: the touch goes to what it stands in.
   bool TakesPress() const override { return _subjectClick.HasSubscribers(); }
@@ -32,7 +34,7 @@ public:
   void OnPointerClick(const PointerEvent&) override;
 
   void Affect(Inherited& inherited) const override;
-  FIELDS(_interactable, _turnsPage, _isCover)
+  FIELDS(_interactable, _turnsPage)
 
 protected:
   void OnDisable() override;
@@ -42,8 +44,8 @@ private:
   void Sink(bool down);
 
   bool _interactable = true, _grey = false, _turnsPage = false;
-  bool _isCover = false;  // that goes by a tap: one on a tab beneath turns the page, too
-  float _sunk = 0;        // 0 to 1
+  bool _letsTabsThrough = false;
+  float _sunk = 0;  // 0 to 1
   std::optional<Tween> _sinking;
   Subject<> _subjectClick;
 };

@@ -55,8 +55,7 @@ void CrowdMainScreen(BattleUI& ui) {
   }
   for (auto& tab : ui.GetNode().GetAllBelow<CommonMenuButtonViewItem>(true)) ui.CommonMenu()->ShowTab(tab->Menu());
 
-  ui.GetNode().Find("offers")->SetActive(true);
-  ui.GetNode().Find("ruby")->SetActive(true);
+  for (auto* part : {"offers", "laterOffers", "ruby"}) ui.GetNode().Find(part)->SetActive(true);
 
   auto chest = New<UserTreasureEntity>();
   chest->TreasureId = 1;

@@ -4,6 +4,7 @@
 #include "base/sound/SoundManager.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/input/BackKey.h"
+#include "engine/ui/input/LateTaps.h"
 #include "engine/ui/paint/SpriteAtlas.h"
 #include "framework/assets/IAssetLoader.h"
 #include "framework/ui/ButtonClickEventHelper.h"
@@ -21,6 +22,9 @@ Task<> ContentsOpenPopup::ShowAsync(std::string contents, std::string message, i
   if (autoClose > 0) CountDown(autoClose);
   App::Sound()->PlaySe("se_unlock");
 
+  // It may come between two taps of a player who is on the way to a tab.
+  Parent()->OutsideButton()->LetTabsThrough();
+  LateTaps::Rest();
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
   co_await HideAsync();

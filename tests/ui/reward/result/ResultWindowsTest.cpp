@@ -34,7 +34,6 @@
 #include "engine/core/Format.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/Interface.h"
-#include "engine/ui/input/LateTaps.h"
 #include "engine/ui/input/Pointer.h"
 #include "engine/ui/widgets/Button.h"
 #include "master/PopupExtension.h"
@@ -342,7 +341,6 @@ TEST(ResultPanels, TheBackKeyReachesNeitherTheBattleNorPastAWindowOnTop) {
     TestGame game({.Start = Starts::FirstWorldBattle});
     Starts::SkipStory(game);
     PlaySession::CurrentUser()->AddStoryStamp(int32_t(E_StoryStamp::FirstDefence));
-    LateTaps::Ask();  // or the key would rest
     auto shown = show(*PanelManager::Instance());
     game.Wait(0.1);
     game.Back();
