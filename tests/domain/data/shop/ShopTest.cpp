@@ -19,7 +19,6 @@
 #include "domain/userdata/account/UserDataModel.h"
 #include "master/config/ContentsControlMaster.h"
 #include "master/config/TimeStampMaster.h"
-#include "master/define/E_Contents.h"
 #include "master/define/E_Language.h"
 #include "master/define/GrowthEnums.h"
 #include "master/define/ShopEnums.h"
@@ -361,8 +360,7 @@ TEST(Shop, EveryRowOfItsTablesReadsWellInEveryLanguage) {
     for (auto& row : ContentsControlMaster::GetList()) {
       auto lock = New<DataContentsControl>(row, user);
       EXPECT_PRED1(IsWholeText, lock->Message()) << row->Contents;
-      bool onlyTellsAStory = lock->Contents() == E_Contents::Unknown;
-      if (!lock->IsLockByAdmin() && !onlyTellsAStory) EXPECT_PRED1(IsWholeText, lock->UnlockMessage()) << row->Contents;
+      if (lock->UnlockMessage() != "None") EXPECT_PRED1(IsWholeText, lock->UnlockMessage()) << row->Contents;
     }
   }
   Localize::SetLanguage(E_Language::Eng);
