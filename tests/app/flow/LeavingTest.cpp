@@ -1090,6 +1090,13 @@ static void ChooseTheSave(Driver& title, const char* answer, std::initializer_li
   if (*answer) title.TapAndGo(answer);
 }
 
+static Driver::Step GoOnWith(const char* answer) {
+  return [=](Driver& title) {
+    ChooseTheSave(title, answer);
+    Starts::WaitForBattle(title);
+  };
+}
+
 /// As a purchase leaves the device of which the cloud hasn't heard yet.
 static int64_t Buy(BattleGame& game, const std::string& transaction) {
   const int64_t before = game.User().PayGem();
@@ -1181,10 +1188,7 @@ TEST(Leaving, WhereBothDevicesHavePlayedWithoutALineTheSecondAsksTooAndLosesNoPu
     EXPECT_EQ(game.User().Gem(), gems + 100);
     if (!isFirstKilled) game.PutAway();
     game.TakeDevice("tablet");
-    game.Restart({}, [](Driver& title) {
-      ChooseTheSave(title, "no");
-      Starts::WaitForBattle(title);
-    });
+    game.Restart({}, GoOnWith("no"));
     EXPECT_EQ(game.User().Gem(), gems + 100 + paid);
   }
 }
@@ -1239,10 +1243,7 @@ TEST(Leaving, AChoiceOfWhichTheCloudHasNotHeardIsOfferedAgainAfterPlayElsewhere)
   game.Wait(20);
   game.PutAway();
   game.TakeDevice("");
-  game.Restart({}, [](Driver& title) {
-    ChooseTheSave(title, "yes");
-    Starts::WaitForBattle(title);
-  });
+  game.Restart({}, GoOnWith("yes"));
   EXPECT_EQ(game.User().Gem(), gems + 100);
   game.TakeErrors();
 }
@@ -1301,10 +1302,7 @@ TEST(Leaving, AChoiceStandsAlsoWhereTheOtherDeviceHandsItsSaveOverOnlyThen) {
   EXPECT_EQ(game.User().Gem(), gems + 100);
   game.PutAway();
   game.TakeDevice("tablet");  // which still offers what it has played since
-  game.Restart({}, [](Driver& title) {
-    ChooseTheSave(title, "yes");
-    Starts::WaitForBattle(title);
-  });
+  game.Restart({}, GoOnWith("yes"));
   EXPECT_EQ(game.User().Gem(), gems);
   game.TakeErrors();
 }
@@ -1344,10 +1342,7 @@ TEST(Leaving, WhatTheOtherDeviceHasNotSentIsOfferedThereAlsoAfterTheChoiceOfThis
     Network::SetSignal(Network::Signal::Good);
     for (const char* device : {"", "tablet"}) {
       game.TakeDevice(device);
-      game.Restart({}, [](Driver& title) {
-        ChooseTheSave(title, "yes");
-        Starts::WaitForBattle(title);
-      });
+      game.Restart({}, GoOnWith("yes"));
       game.PutAway();
     }
     EXPECT_EQ(game.User().Gem(), gems);
@@ -1361,10 +1356,7 @@ TEST(Leaving, WhatADeviceHasNotSentIsStillOfferedAfterMonthsOnAnotherOne) {
   game.Wait(200);
   game.PutAway();
   game.TakeDevice("");
-  game.Restart({}, [](Driver& title) {
-    ChooseTheSave(title, "yes");
-    Starts::WaitForBattle(title);
-  });
+  game.Restart({}, GoOnWith("yes"));
   EXPECT_EQ(game.User().Gem(), gems + 100);
 }
 
@@ -1385,10 +1377,7 @@ TEST(Leaving, WhereACopyOfTheDeviceHasPlayedOnTheSaveIsChosenToo) {
   const int32_t gems = game.User().Gem();
   game.PutAway();
   game.TakeDevice("");
-  game.Restart({}, [](Driver& title) {
-    ChooseTheSave(title, "no");
-    Starts::WaitForBattle(title);
-  });
+  game.Restart({}, GoOnWith("no"));
   EXPECT_EQ(game.User().Gem(), gems);
 }
 

@@ -130,6 +130,24 @@ TEST(EquipDetail, APieceOfTheSameKindAndLevelMayBeTheStrongerByItsEffects) {
   EXPECT_TRUE(game.Shows(Localize::Get("EquipBetterSpare")));
 }
 
+TEST(EquipDetail, LevelsThatTheHeroLendsToItsWeaponShowOnNoSpareOne) {
+  constexpr int32_t fineRing = 15201, moreWeaponLevels = 1503;
+  GearGame game;
+  const auto effect = New<UserEquipSkill>();
+  effect->SkillId = moreWeaponLevels;
+  const auto ring = SampleGear::Give(fineRing, 1).First();
+  ring->RerollSubSkill(List{effect});
+  New<UserEquipUseCase>()->Update(ring);
+  game.Hero()->SetEquip(E_EquipSlot::Ring, ring);
+  SampleGear::Wear(SampleGear::CommonSword);
+  ASSERT_GT(game.Weapon()->DataEquip()->AddLevel(), 0);
+
+  SampleGear::Give(SampleGear::EpicSword, 3);
+  game.OpenWeapons();
+  for (auto& spare : game.Find("list")->Get<EquipListView>()->DataList())
+    EXPECT_EQ(spare->Data()->DataEquip()->Level(), 1);
+}
+
 TEST(EquipDetail, AFindOfALowerLevelShowsWhatItWouldBringAtThatOfTheWornPiece) {
   GearGame game;
   SampleGear::Wear(SampleGear::CommonSword);

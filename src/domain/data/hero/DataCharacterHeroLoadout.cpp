@@ -76,7 +76,7 @@ void DataCharacterHero::SetBaseWeapon() { SetWeapon(As<::DataEquipWeapon>(DataEq
 void DataCharacterHero::SetWeapon(const Ref<::DataEquipWeapon>& weapon) { _weapon = weapon; }
 
 void DataCharacterHero::ChangeEquip(Ref<DataEquip> newEquip, Ref<DataEquip> removeEquip) {
-  if (removeEquip) RemovePiece(_equips, *removeEquip);
+  UnEquip(removeEquip);
   RemovePiece(_equips, *newEquip);
   _equips.Add(newEquip);
   auto weapon = As<::DataEquipWeapon>(newEquip);

@@ -68,7 +68,7 @@ GearTrial::GearTrial(E_EquipSlot slot) : _slot(slot), _asIs(CopyOfHero()), _tryi
 
 int32_t GearTrial::Gain(UserEquipModel& piece) {
   const auto [known, isNew] = _gains.try_emplace(piece.Uid());
-  if (isNew) known->second = Try(piece.DataEquip());
+  if (isNew) known->second = Gain(piece, piece.Level());
   return known->second;
 }
 
@@ -76,10 +76,8 @@ int32_t GearTrial::Gain(UserEquipModel& piece, int32_t level) {
   const auto record = piece.ToEntity();
   record->Level = std::min(level, piece.MaxLevel());
   const int32_t addMaxLevel = piece.MaxLevel() - piece.DataEquip()->Master()->MaxLevel;
-  return Try(New<UserEquipModel>(record, addMaxLevel)->DataEquip());
-}
-
-int32_t GearTrial::Try(const Ref<DataEquip>& tried) {
+  // A copy, as the hero lends levels to what it wears.
+  const auto tried = New<UserEquipModel>(record, addMaxLevel)->DataEquip();
   const auto isInSlot = [&](auto& each) { return each->EquipType() == tried->EquipType(); };
   _trying->ChangeEquip(tried, _trying->Equips().Find(isInSlot));
 

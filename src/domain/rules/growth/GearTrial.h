@@ -5,7 +5,6 @@
 
 enum class E_EquipSlot : int32_t;
 class DataCharacterHero;
-class DataEquip;
 class UserEquipModel;
 
 /// Tries pieces of gear on a copy of the hero in play, each in the same slot: all that the hero is and has counts as it
@@ -24,8 +23,6 @@ public:
   bool FindsBetter(int32_t level);
 
 private:
-  int32_t Try(const Ref<DataEquip>& piece);
-
   E_EquipSlot _slot;
   Ref<DataCharacterHero> _asIs, _trying;
   std::map<uint32_t, int32_t> _gains;  // by uid

@@ -196,7 +196,7 @@ TEST_F(HeroData, ChangesAreToldInOrderWhenTheNumbersAreComplete) {
   hero->ChangeRune(otherRune, rune);
   EXPECT_THAT(events, testing::ElementsAre("weapon 2: 1150", "1 to 2", "weapon 2: 1150", "0 to 2", "3 to 0", "3 to 4"));
 
-  hero->UnEquip(sword);
+  hero->ChangeEquip(Piece(Armor), sword);
   EXPECT_FALSE(hero->Weapon());
   EXPECT_EQ(hero->DataEquipWeapon()->Master()->id, 1);
 }
