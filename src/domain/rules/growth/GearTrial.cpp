@@ -1,6 +1,7 @@
 #include "domain/rules/growth/GearTrial.h"
 
 #include <algorithm>
+#include <set>
 
 #include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/character/CharacterStatusEntity.h"
@@ -86,6 +87,17 @@ int32_t GearTrial::Gain(UserEquipModel& piece, int32_t level) {
 }
 
 bool GearTrial::FindsBetter(int32_t level) {
+  // By their own effects alone, one piece of a kind can be some three times as good as another. Where one is weaker by
+  // more than that, those of lower levels needn't be tried.
+  constexpr int32_t mostByEffects = 70;
+  std::set<std::pair<int32_t, int32_t>> weakKinds;
   const auto pieces = New<UserEquipUseCase>()->GetAll(ConstExtension::ConvertEquipType(_slot));
-  return bool(pieces.Find([&](auto& piece) { return Gain(*piece) > 0 && Gain(*piece, level) > 0; }));
+  pieces.SortBy([](auto& piece) { return -piece->TotalLevel(); });
+  return bool(pieces.Find([&](auto& piece) {
+    const std::pair kind(piece->EquipId(), piece->OverGrade());
+    if (weakKinds.contains(kind)) return false;
+    const int32_t gain = Gain(*piece);
+    if (gain < -mostByEffects) weakKinds.insert(kind);
+    return gain > 0 && Gain(*piece, level) > 0;
+  }));
 }
