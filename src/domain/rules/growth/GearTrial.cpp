@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/equip/DataEquipWeapon.h"
@@ -14,7 +13,6 @@
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
-#include "master/attack/MissileScriptMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/ConstExtension.h"
@@ -30,36 +28,23 @@ double WithCriticals(int64_t attack, int32_t chance, E_GlobalConfig limit, int32
   return double(attack) * (1 + double(thousandths) * damage / 1'000'000);
 }
 
-/// How many hits at full strength a motion of the weapon brings: a dagger stabs twice while a sword cuts once.
-double HitsOf(const DataEquipWeapon& weapon) {
-  double hits = 0;
-  for (auto& motion : weapon.MissileBaseScripts()) {
-    for (auto& shot : motion->Scripts()) {
-      const MissileScriptMaster& pattern = *shot->ScriptMaster;
-      if (shot->DataMissile) hits += pattern.MissilePerShot * pattern.ShotCount * shot->DataMissile->SkillRate();
-    }
-  }
-  return hits / std::max(1, weapon.MissileBaseScripts().Count());
-}
-
-/// What the piece is worn for, as the hero has it: damage, or a plain stat.
+/// What the piece is worn for, as the hero has it: damage in a second, or a plain stat. How each kind of weapon hits is
+/// left out: it shows nowhere as a number, and suits one fight or another.
 double Worth(const Ref<DataCharacterHero>& hero, const Ref<DataEquip>& piece) {
   using enum E_CharacterStatus;
-  const DataEquipWeapon& weapon = *hero->DataEquipWeapon();
-  const bool isStaff = weapon.AttackType() == E_HeroAttackType::Skill;
-  const double blows = hero->AtkSpeed() * HitsOf(weapon);
+  const bool isStaff = hero->DataEquipWeapon()->AttackType() == E_HeroAttackType::Skill;
   const auto main = CharacterStatusEntityExtension::GetMainEntity(piece);
   if (!main) return 1;
   const E_CharacterStatus ofWeapon = isStaff ? SkillDamage : Attack;
   const E_CharacterStatus stat = piece->EquipType() == E_EquipType::Weapon ? ofWeapon : main->Type();
   switch (stat) {
-    case Attack:  // a splash is half lost, as on a boss who is alone
-      return blows * (1 + DataCharacterExtension::ConvertIntToRate(hero->Splash()) / 2) *
-             WithCriticals(hero->Atk() + PerMille(hero->AtkWeaponBonus(), hero->Atk()), hero->Critical(),
-                           E_GlobalConfig::LimitCritical, hero->CriticalDamage());
+    case Attack:
+      return hero->AtkSpeed() * WithCriticals(hero->Atk() + PerMille(hero->AtkWeaponBonus(), hero->Atk()),
+                                              hero->Critical(), E_GlobalConfig::LimitCritical, hero->CriticalDamage());
     case SkillDamage:
-      return (isStaff ? blows : 1) * WithCriticals(hero->AtkSkill(), hero->CriticalSkill(),
-                                                   E_GlobalConfig::LimitCriticalSkill, hero->CriticalDamageSkill());
+      return (isStaff ? hero->AtkSpeed() : 1) * WithCriticals(hero->AtkSkill(), hero->CriticalSkill(),
+                                                              E_GlobalConfig::LimitCriticalSkill,
+                                                              hero->CriticalDamageSkill());
     default: return double(CharacterStatusEntityExtension::GetStatusEntity(hero, stat)->ValueLong());
   }
 }
