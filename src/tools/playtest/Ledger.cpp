@@ -59,6 +59,12 @@ void Ledger::ExpectTheSave() {
 
 void Ledger::Expect(const RepositoryStoreLocal& save) { _counted = Holdings(save); }
 
+void Ledger::Compare(const std::string& when, const RepositoryStoreLocal& save) {
+  const Holdings held(save);
+  if (!_counted.IsEmpty()) _counted.RaiseMarks(held);  // the last ones may have come as the battle was left
+  Report(when, held);
+}
+
 void Ledger::Note(const GoodsMove& move) {
   if (_counted.IsEmpty()) return;
   const std::string name = NameOf(move);

@@ -32,7 +32,7 @@ public:
   /// Or from this one, as they choose.
   void OrExpect(const RepositoryStoreLocal& save) { _other = Holdings(save); }
   /// It has to hold what was counted.
-  void Compare(const std::string& when, const RepositoryStoreLocal& save) { Report(when, Holdings(save)); }
+  void Compare(const std::string& when, const RepositoryStoreLocal& save);
 
 private:
   void Note(const GoodsMove& move);
