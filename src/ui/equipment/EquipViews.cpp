@@ -10,6 +10,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Palette.h"
 #include "master/define/CharacterEnums.h"
+#include "master/define/EquipEnums.h"
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/MarkPrice.h"
@@ -79,6 +80,8 @@ void WornEquipView::Compare(const Ref<GearTrial>& trial, const Ref<UserEquipMode
                             const Ref<UserEquipModel>& other) {
   _trial->SetActive(worn && other);
   if (!worn || !other) return;
+  const bool isWeapon = worn->DataEquip()->EquipType() == E_EquipType::Weapon;  // whose speed counts as much
+  _trialNote->SetText(Localize::Get(isWeapon ? "EquipTrialDamage" : "EquipTrial"));
   _gain->ShowGain(other->DataEquip(), trial->Gain(*other));
   _raised->SetActive(other->Level() != worn->Level());
   _raisedNote->SetText(Format(Localize::Get("EquipAtWornLevel"), worn->Level()));
