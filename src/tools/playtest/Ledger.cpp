@@ -61,7 +61,8 @@ void Ledger::Expect(const RepositoryStoreLocal& save) { _counted = Holdings(save
 
 void Ledger::Compare(const std::string& when, const RepositoryStoreLocal& save) {
   const Holdings held(save);
-  if (!_counted.IsEmpty()) _counted.RaiseMarks(held);  // the last ones may have come as the battle was left
+  constexpr const char* numbers = "gear uids";  // no move tells them, and the last may have come as the battle was left
+  if (!_counted.IsEmpty()) _counted.Add(numbers, held.Count(numbers) - _counted.Count(numbers));
   Report(when, held);
 }
 

@@ -10,7 +10,6 @@
 #include "engine/core/Format.h"
 #include "engine/core/Palette.h"
 #include "master/define/CharacterEnums.h"
-#include "master/define/EquipEnums.h"
 #include "master/text/Localize.h"
 #include "ui/kit/UIExtensionIcons.h"
 #include "ui/kit/price/MarkPrice.h"
@@ -80,8 +79,11 @@ void WornEquipView::Compare(const Ref<GearTrial>& trial, const Ref<UserEquipMode
                             const Ref<UserEquipModel>& other) {
   _trial->SetActive(worn && other);
   if (!worn || !other) return;
-  const bool isWeapon = worn->DataEquip()->EquipType() == E_EquipType::Weapon;  // whose speed counts as much
-  _trialNote->SetText(Localize::Get(isWeapon ? "EquipTrialDamage" : "EquipTrial"));
+  // Damage grows with speed and criticals, too, and may do so while the attack falls.
+  using enum E_CharacterStatus;
+  const auto main = CharacterStatusEntityExtension::GetMainEntity(worn->DataEquip());
+  const bool isDamage = main && (main->Type() == Attack || main->Type() == SkillDamage);
+  _trialNote->SetText(Localize::Get(isDamage ? "EquipTrialDamage" : "EquipTrial"));
   _gain->ShowGain(other->DataEquip(), trial->Gain(*other));
   _raised->SetActive(other->Level() != worn->Level());
   _raisedNote->SetText(Format(Localize::Get("EquipAtWornLevel"), worn->Level()));

@@ -13,8 +13,8 @@ class GearTrial : public Object {
 public:
   explicit GearTrial(E_EquipSlot slot);
 
-  /// By how many percent the hero would have more of what the piece is worn for than with the worn one. Of a weapon
-  /// that is damage in a second, as if all kinds hit alike.
+  /// By how many percent the hero would have more of what the piece is worn for than with the worn one. Where that is
+  /// attack, it is damage in a second, as if all kinds of weapons hit alike.
   int32_t Gain(UserEquipModel& piece);
   /// The same if the piece had this level.
   int32_t Gain(UserEquipModel& piece, int32_t level);
