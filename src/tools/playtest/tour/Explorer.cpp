@@ -42,10 +42,12 @@ std::string WithoutNumber(const std::string& button) { return button.substr(0, b
 }  // namespace
 
 void Explorer::Explore() {
-  if (View::Now().Name == "fight") {
-    for (int32_t step = 0; step < MostSteps && !_player.Reaches("pause") && !_player.Reaches("leaguePause"); ++step) {
-      if (!TakeWayOut()) _player.Wait(0.5);
-    }
+  // Its buttons come a moment after its beginning. The hero may have fallen by then, and what follows is to be seen.
+  const auto isBeginning = [&] {
+    return View::Now().Name == "fight" && !_player.Reaches("pause") && !_player.Reaches("leaguePause");
+  };
+  for (int32_t step = 0; step < MostSteps && isBeginning(); ++step) {
+    if (!TakeWayOut()) _player.Wait(0.5);
   }
   View view = Arrive();
   Inspect(view);
