@@ -151,7 +151,9 @@ Handle<GoCharacterBase> GoCharacterCompanion::ClosestFoe() const {
   return BattleManager::Instance()->Util()->GetTargetTeamManager(_myTeam)->GetClosestCharacter(GetNode().Position());
 }
 
-bool GoCharacterCompanion::CanAttack() const { return Data() && _habits.AttackCooltime <= _curAttackCool; }
+bool GoCharacterCompanion::CanAttack() const {
+  return Data() && !_attackIng && _habits.AttackCooltime <= _curAttackCool;
+}
 
 bool GoCharacterCompanion::CanSpecialSkill() const { return _habits.SpecialScript && _secondsToSpecial <= 0; }
 

@@ -405,6 +405,32 @@ TEST(FieldCompanion, PetsUseTheirSpecialAttackAgainAndAgainButNotAlways) {
   }
 }
 
+TEST(FieldCompanion, APetWhoseFoeFallsBeforeItsBlowSpendsTheSpecialAttackOnTheNext) {
+  Field field{{.waves = false}};
+  field.Hero()->ControlOff();
+  field.Hero()->StopLogic();
+  auto pet = AddPet(field, [](PetMaster& row) { row.SpecialStartCooltime = 2000; });
+  int64_t hit = 0;
+  auto lure = [&] {
+    auto slime = field.Spawn("Slime", Beside(field, Forward * 3.0f), 99);
+    slime->StopLogic();
+    slime->OnDamage().Subscribe(slime.get(), [&](const DamageInfo& info) { hit = info.Damage; });
+    return slime;
+  };
+  auto first = lure();
+  field.Run(pet->StartAI());
+  field.PlayUntil([&] { return hit > 0; });
+  const int64_t usual = hit;
+  field.PlayUntil([&] { return pet->CanSpecialSkill(); });
+  field.PlayUntil([&] { return !pet->CanSpecialSkill(); });
+  Slay(first);
+  field.Step();
+  hit = 0;
+  lure();
+  field.PlayUntil([&] { return hit > 0; });
+  EXPECT_GT(hit, 2 * usual);
+}
+
 TEST(FieldCompanion, APetWithABodyAttackHurtsWhomItTouchesAgainAndAgain) {
   Field field{{.waves = false}};
   field.Hero()->StopLogic();
