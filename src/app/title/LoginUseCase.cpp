@@ -23,6 +23,7 @@
 #include "domain/userdata/log/RepositoryLogStore.h"
 #include "domain/userdata/log/UserLogRepository.h"
 #include "domain/userdata/log/UserLogUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/OfflineSaveData.h"
 #include "domain/userdata/save/OpenClaim.h"
@@ -178,6 +179,19 @@ void MarkAsLatest(RepositoryStoreLocal& chosen, int32_t playTime) {
   chosen.Logins = App::Device()->Logins();
 }
 
+/// What the entry into a room has cost on the other save is paid by this one, too, as the player goes on there.
+void PayForRoom(RepositoryStoreLocal& save, const RepositoryStoreLocal& other) {
+  const auto type = int32_t(other.Raid->IsOwner ? E_RecoveryType::RaidCreate : E_RecoveryType::Raid);
+  const auto isIt = [type](auto& counter) { return counter->RecoveryType == type; };
+  const auto paid = other.Recovery.Find(isIt);
+  if (!paid) return;
+  const auto own = save.Recovery.Find(isIt);
+  if (!own) return save.Recovery.Add(paid);
+  const auto points = New<UserRecoveryModel>(own, 0);
+  if (points->GetPointByTimeElapsed() > New<UserRecoveryModel>(paid, 0)->GetPointByTimeElapsed()) points->UsePoint(1);
+  *own = *points->ToEntity();
+}
+
 /// What the far side counts as given is owed once more to the save that the player has chosen. Its mark tells from
 /// where on it is at stake again, should a server that was restored forget the choice.
 void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen, int32_t parting) {
@@ -189,6 +203,7 @@ void GoOnWithout(const RepositoryStoreLocal& other, RepositoryStoreLocal& chosen
   // The room that was entered last still has the player in it.
   if (const auto own = RaidLocalCacheSaveData::Load(); other.Raid) {
     const bool isOwnLast = own->Ts >= other.Raid->Ts;
+    if (!isOwnLast) PayForRoom(chosen, other);
     chosen.Raid = isOwnLast ? own : other.Raid;
     KeepRaid(chosen.Raid, isOwnLast ? other.Raid : own);
   }

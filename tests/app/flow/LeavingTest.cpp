@@ -1113,6 +1113,9 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
     const int32_t gems = GainGemsWithoutALineAndGoOnElsewhere(game);
     EXPECT_EQ(game.User().Gem(), gems);
     game.Await(New<CouponUseCase>()->RedeemAsync("WELCOME"));  // whose gems count with either save
+    const UserRecoveryUseCase counters;
+    ASSERT_TRUE(counters.Take(counters.GetModel(E_RecoveryType::RaidCreate), 1));
+    const int32_t roomsLeft = ModeGame::Points(E_RecoveryType::RaidCreate);
     ASSERT_TRUE(
         game.Await(App::Raid()->CreateRoom(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, false, 0)));
     const std::string raid = App::Raid()->CurrentRoomInfo()->RoomId();
@@ -1130,6 +1133,7 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
     EXPECT_EQ(game.User().IAP().Count(), keepsThisOne ? 2 : 1);
     ASSERT_TRUE(App::Raid()->IsRaidEntered());
     EXPECT_EQ(App::Raid()->CurrentRoomInfo()->RoomId(), raid);
+    EXPECT_EQ(ModeGame::Points(E_RecoveryType::RaidCreate), roomsLeft);
     game.PutAway();
     game.Restart({}, Starts::NewBattle);
     EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 160 : 60));
