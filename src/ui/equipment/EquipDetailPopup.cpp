@@ -234,14 +234,9 @@ void EquipDetailPopup::FlushLog() {
 }
 
 Task<> EquipDetailPopup::ShowRubyUpgradePopup() {
-  const Ref<UserEquipModel> piece = Worn();
-  if (!co_await OpenWindow<EquipRubyUpgradePopup>(piece)) co_return;
+  if (!co_await OpenWindow<EquipRubyUpgradePopup>(Worn())) co_return;
   PlaySession::CurrentHero()->DataCharacter()->UpdateEquip();
-  _info->UpdateStatus(piece->DataEquip());
-  _info->Icon().UpdateView();
-  UpdateInventoryCurrentEquipView();
-  CompareOthers();
-  _equipListView->UpdateViews();
+  InitializeInventoryView();
 }
 
 // ---- The piece on display

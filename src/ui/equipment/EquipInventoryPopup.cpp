@@ -125,12 +125,8 @@ void EquipInventoryPopup::ChangeEquip() {
   New<UserCharacterUseCase>()->Update(PlaySession::CurrentHero());
   EquipActions::SaveInPassing("Equip Change");
 
-  if (!takenOff) return InitializeInventoryView();
-  _places[takenOff->Uid()] = _places[_selected->Uid()];
-  _selected->SetData(takenOff);
-  CompareOthers();
-  UpdateInventoryCurrentEquipView();
-  SelectEntry(nullptr);
+  if (takenOff) _places[takenOff->Uid()] = _places[_selected->Uid()];
+  InitializeInventoryView();
 }
 
 void EquipInventoryPopup::TellLevelUp() {
