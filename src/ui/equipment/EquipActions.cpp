@@ -109,7 +109,7 @@ bool IsWorn(uint32_t uid) {
 
 std::set<uint32_t> ToWear(const Pieces& pieces) {
   std::map<int32_t, Ref<UserEquipModel>> best;  // by what they are: sword, bow ...
-  std::map<E_EquipSlot, GearTrial> trials;
+  const GearTrial trial;
   std::map<E_EquipSlot, std::pair<int32_t, uint32_t>> strongest;  // by how much, and which
   for (auto& piece : pieces) {
     const E_EquipSlot slot = DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType());
@@ -119,8 +119,7 @@ std::set<uint32_t> ToWear(const Pieces& pieces) {
       auto& first = best[piece->EquipId()];
       if (!first || piece->TotalLevel() > first->TotalLevel()) first = piece;
     } else if (worn) {
-      const int32_t gain = trials.try_emplace(slot, slot).first->second.Gain(*piece);
-      strongest[slot] = std::max(strongest[slot], {gain, piece->Uid()});
+      strongest[slot] = std::max(strongest[slot], {trial.Gain(piece->DataEquip()), piece->Uid()});
     }
   }
   std::set<uint32_t> uids;

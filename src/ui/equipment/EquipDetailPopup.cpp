@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <ranges>
 
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
@@ -169,12 +170,20 @@ void EquipDetailPopup::ShowButtons(const Ref<UserEquipModel>& piece) {
   UIExtension::SetActive(_changeSkillButton, offers(E_Contents::EquipChangeSkillSystem));
   UIExtension::SetActive(_sell, piece && SaleOf(*piece) > 0);
   if (piece && piece->MaxLevel() < 2) _levelupButtonRoot->SetActive(false);
+  _worn->Compare(_trial, Worn(), _selected ? piece : nullptr);
 }
 
 void EquipDetailPopup::CompareOthers() {
-  _trial = Worn() ? New<GearTrial>(_currentSlot) : nullptr;
+  const auto worn = Worn();
+  _trial = worn ? New<GearTrial>() : nullptr;
   _equipListView->MarkGains(_trial);
-  const bool hasBetter = _trial && _trial->FindsBetter(Worn()->Level());
+  // Coins are better spent on a piece that is a gain also without levels that the worn one lacks.
+  const auto isBetter = [&](auto& entry) {
+    const Ref<DataEquip>& piece = entry->Data()->DataEquip();
+    return _trial->Gain(piece, std::min(piece->EquipLevel(), worn->Level())) > 0;
+  };
+  constexpr int32_t most = 200;  // a frame has no time for a full bag, and the best grades come first
+  const bool hasBetter = worn && std::ranges::any_of(Others().Items() | std::views::take(most), isBetter);
   _hasBetter->SetActive(hasBetter);
   _isWorn->SetActive(!hasBetter);
 }
@@ -234,14 +243,9 @@ void EquipDetailPopup::FlushLog() {
 }
 
 Task<> EquipDetailPopup::ShowRubyUpgradePopup() {
-  const Ref<UserEquipModel> piece = Worn();
-  if (!co_await OpenWindow<EquipRubyUpgradePopup>(piece)) co_return;
+  if (!co_await OpenWindow<EquipRubyUpgradePopup>(Worn())) co_return;
   PlaySession::CurrentHero()->DataCharacter()->UpdateEquip();
-  _info->UpdateStatus(piece->DataEquip());
-  _info->Icon().UpdateView();
-  UpdateInventoryCurrentEquipView();
-  CompareOthers();
-  _equipListView->UpdateViews();
+  InitializeInventoryView();
 }
 
 // ---- The piece on display

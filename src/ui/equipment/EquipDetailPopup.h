@@ -47,6 +47,7 @@ private:
   Task<> WorkOnDisplayed();
 
   E_EquipSlot _currentSlot = E_EquipSlot::Weapon;
+  Ref<GearTrial> _trial;  // null where nothing is worn
   HoldToRepeat _hold;
   int64_t _useCoin = 0;  // not logged yet
 

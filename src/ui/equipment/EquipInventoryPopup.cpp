@@ -87,10 +87,7 @@ void EquipInventoryPopup::SelectEntry(Ref<EquipListViewData> entry) {
   const bool isWorn = piece && !entry;
   _info->GetNode().SetActive(bool(piece));
   _emptyRoot->SetActive(!piece);
-  if (_worn) {
-    _worn->Select(isWorn);
-    _worn->Compare(_trial, Worn(), entry ? piece : nullptr);
-  }
+  if (_worn) _worn->Select(isWorn);
   _levelupButtonRoot->SetActive(isWorn);
   _changeButtonRoot->SetActive(piece && !isWorn);
   if (piece) {
@@ -125,12 +122,8 @@ void EquipInventoryPopup::ChangeEquip() {
   New<UserCharacterUseCase>()->Update(PlaySession::CurrentHero());
   EquipActions::SaveInPassing("Equip Change");
 
-  if (!takenOff) return InitializeInventoryView();
-  _places[takenOff->Uid()] = _places[_selected->Uid()];
-  _selected->SetData(takenOff);
-  CompareOthers();
-  UpdateInventoryCurrentEquipView();
-  SelectEntry(nullptr);
+  if (takenOff) _places[takenOff->Uid()] = _places[_selected->Uid()];
+  InitializeInventoryView();
 }
 
 void EquipInventoryPopup::TellLevelUp() {

@@ -31,7 +31,7 @@ protected:
   virtual void ShowLevelUpPrice() = 0;
   /// The worn piece is another, or stronger.
   virtual void CompareOthers() {}
-  /// And the title, where there is no piece.
+  /// With all else that only this window tells of the piece, and the title where there is none.
   virtual void ShowButtons(const Ref<UserEquipModel>& piece) = 0;
 
   /// Shows the slot, and ends when the player leaves.
@@ -50,7 +50,6 @@ protected:
   Task<> OneAtATime(std::function<Task<bool>()> action);
 
   Ref<EquipListViewData> _selected;
-  Ref<GearTrial> _trial;    // null where nothing is worn, and for runes
   bool _isUpdated = false;  // by a level
 
   Handle<Text> _titleText;

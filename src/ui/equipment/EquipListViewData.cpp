@@ -17,7 +17,10 @@
 EquipListViewData::Entries EquipListViewData::Of(const List<Ref<UserEquipModel>>& pieces) {
   return pieces.Select([](auto& piece) {
     auto entry = New<EquipListViewData>();
-    entry->SetData(piece);
+    entry->_uid = piece->Uid();
+    entry->_equipId = piece->EquipId();
+    entry->_grade = piece->DataEquip()->Grade();
+    entry->_data = piece;
     return entry;
   });
 }
@@ -62,11 +65,4 @@ void EquipListViewData::SortForInventory(const Entries& entries, const List<uint
 const Ref<UserEquipModel>& EquipListViewData::Data() {
   if (!_data) _data = New<UserEquipModel>(_record, _addMaxLevel);
   return _data;
-}
-
-void EquipListViewData::SetData(Ref<UserEquipModel> piece) {
-  _uid = piece->Uid();
-  _equipId = piece->EquipId();
-  _grade = piece->DataEquip()->Grade();
-  _data = std::move(piece);
 }

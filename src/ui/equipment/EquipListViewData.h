@@ -26,7 +26,6 @@ public:
   /// With the over grade counted in.
   int32_t Grade() const { return _grade; }
   const Ref<UserEquipModel>& Data();
-  void SetData(Ref<UserEquipModel> piece);
 
   bool IsSelected = false, IsChecked = false;
 

@@ -79,15 +79,14 @@ void WornEquipView::Compare(const Ref<GearTrial>& trial, const Ref<UserEquipMode
                             const Ref<UserEquipModel>& other) {
   _trial->SetActive(worn && other);
   if (!worn || !other) return;
+  const Ref<DataEquip>& piece = other->DataEquip();
+  const bool isForHealth = piece->EquipType() == E_EquipType::Armor || piece->EquipType() == E_EquipType::Boots;
   // Damage grows with speed and criticals, too, and may do so while the attack falls.
-  using enum E_CharacterStatus;
-  const auto main = CharacterStatusEntityExtension::GetMainEntity(worn->DataEquip());
-  const bool isDamage = main && (main->Type() == Attack || main->Type() == SkillDamage);
-  _trialNote->SetText(Localize::Get(isDamage ? "EquipTrialDamage" : "EquipTrial"));
-  _gain->ShowGain(other->DataEquip(), trial->Gain(*other));
+  _trialNote->SetText(Localize::Get(isForHealth ? "EquipTrial" : "EquipTrialDamage"));
+  _gain->ShowGain(piece, trial->Gain(piece));
   _raised->SetActive(other->Level() != worn->Level());
   _raisedNote->SetText(Format(Localize::Get("EquipAtWornLevel"), worn->Level()));
-  _raisedGain->ShowGain(other->DataEquip(), trial->Gain(*other, worn->Level()));
+  _raisedGain->ShowGain(piece, trial->Gain(piece, worn->Level()));
 }
 
 void CostButton::ShowIcon(int32_t itemId) {

@@ -260,7 +260,7 @@ TEST(EquipDetail, ActionsHitTheSelectedPieceAfterItsCellHasGoneToAnother) {
   game.Says(E_Localize::CantSellLockEquip);
   game.Tap("equip");
   EXPECT_EQ(game.Weapon()->Uid(), bow->Uid());
-  EXPECT_EQ(game.Find("list")->Get<EquipListView>()->DataList().First()->Data(), before);
+  EXPECT_EQ(game.Find("list")->Get<EquipListView>()->DataList().First()->Uid(), before->Uid());
 }
 
 TEST(EquipDetail, ASaleAsksTwiceForRubyLevelsAndPaysOnce) {

@@ -1,7 +1,5 @@
 #include "domain/rules/growth/GearGrowth.h"
 
-#include <map>
-
 #include "base/App.h"
 #include "domain/data/equip/DataEquip.h"
 #include "domain/data/growth/DataUnionLevelTable.h"
@@ -26,14 +24,13 @@ std::optional<int32_t> GearGrowth::SlotToUpgrade(const UserCharacterModel& hero,
 
 std::optional<int32_t> GearGrowth::SlotToChange(const UserCharacterModel& hero) {
   std::optional<int32_t> first;
-  std::map<E_EquipSlot, GearTrial> trials;
+  const GearTrial trial;
   for (auto& piece : New<UserEquipUseCase>()->GetAll()) {
     const E_EquipSlot slot = DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType());
     if (first && *first <= int32_t(slot)) continue;
     // What the player has levelled may be stronger than a piece of a better grade that was left behind.
     const auto worn = hero.GetEquip(slot);
-    if (!worn || (piece->DataEquip()->Grade() > worn->DataEquip()->Grade() &&
-                  trials.try_emplace(slot, slot).first->second.Gain(*piece) > 0))
+    if (!worn || (piece->DataEquip()->Grade() > worn->DataEquip()->Grade() && trial.Gain(piece->DataEquip()) > 0))
       first = int32_t(slot);
   }
   return first;

@@ -2,7 +2,6 @@
 
 #include "domain/Player.h"
 #include "domain/userdata/equip/UserEquipModel.h"
-#include "master/define/EquipEnums.h"
 #include "tools/players/SampleGear.h"
 
 TEST(GearTrial, AnEpicWeaponIsAGainOverARareOneWhateverTheirKinds) {
@@ -11,8 +10,7 @@ TEST(GearTrial, AnEpicWeaponIsAGainOverARareOneWhateverTheirKinds) {
     for (int32_t other = 1; other <= 6; ++other) {
       Player player;
       SampleGear::Wear(rare + worn);
-      EXPECT_GT(GearTrial(E_EquipSlot::Weapon).Gain(*SampleGear::Give(epic + other, 1).First()), 0)
-          << worn << " " << other;
+      EXPECT_GT(GearTrial().Gain(SampleGear::Give(epic + other, 1).First()->DataEquip()), 0) << worn << " " << other;
     }
   }
 }
