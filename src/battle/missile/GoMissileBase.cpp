@@ -185,8 +185,8 @@ void GoMissileBase::FireChildren(const std::string& scriptId) {
       .Forget();
 }
 
-void GoMissileBase::OnRotation(float speed, float delta) {
-  GetNode().SetRotation(glm::normalize(AngleAxis(speed * delta, Up) * GetNode().Rotation()));
+void GoMissileBase::OnRotation(float degreesASecond, float delta) {
+  GetNode().SetRotation(glm::normalize(AngleAxis(degreesASecond * delta, Up) * GetNode().Rotation()));
 }
 
 float GoMissileBase::Accelerated(float speed, float delta) const {

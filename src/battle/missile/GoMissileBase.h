@@ -157,7 +157,7 @@ protected:
   virtual void ShootInternal();
   /// Once a frame, with the seconds that have passed for its team.
   virtual void Fly(float delta) {}
-  virtual void OnRotation(float speed, float delta);
+  virtual void OnRotation(float degreesASecond, float delta);
   virtual void CommonCollisionProcess(Collider& collider) { _hits.Touch(collider); }
   /// Whether hits and obstacles use it up.
   virtual bool IsCheckDestroyCondition() const { return true; }

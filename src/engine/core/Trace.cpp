@@ -31,7 +31,7 @@ std::string PlainName(const char* function) {
                                                     std::free);
   std::string name = whole ? whole.get() : function;
   constexpr std::string_view unnamed = "(anonymous namespace)::";
-  if (name.starts_with(unnamed)) name.erase(0, unnamed.size());
+  for (size_t at; (at = name.find(unnamed)) != std::string::npos;) name.erase(at, unnamed.size());
   return name.starts_with("operator()") ? "a lambda" : name.substr(0, name.find('('));
 }
 

@@ -61,8 +61,8 @@ Vec3 GoMissileLinear::OnCircle(Vec3 position, float speed) {
   return _startPosition * Vec3(1, 0, 1) + Normalize(outwards) * *_circleRadius + Up * position.y;
 }
 
-void GoMissileLinear::OnRotation(float speed, float delta) {
-  if (!_isRotateAroundByStartPosition) GoMissileBase::OnRotation(speed, delta);
+void GoMissileLinear::OnRotation(float degreesASecond, float delta) {
+  if (!_isRotateAroundByStartPosition) GoMissileBase::OnRotation(degreesASecond, delta);
 }
 
 // ---- Homing

@@ -12,7 +12,7 @@ public:
 protected:
   void ShootInternal() override;
   void Fly(float delta) override;
-  void OnRotation(float speed, float delta) override;
+  void OnRotation(float degreesASecond, float delta) override;
   void CommonCollisionProcess(Collider& collider) override;
 
 private:

@@ -4,18 +4,29 @@
 #include "base/time/NTP.h"
 #include "domain/Player.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
+#include "domain/data/shop/DataMonthlyFee.h"
 #include "domain/session/DeviceManager.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/account/UserDataModel.h"
 #include "domain/userdata/account/UserDataUseCase.h"
+#include "domain/userdata/ascend/UserAscendUpgradeEntity.h"
+#include "domain/userdata/ascend/UserAscendUpgradeModel.h"
+#include "domain/userdata/buff/UserMonthlyFeeEntity.h"
+#include "domain/userdata/buff/UserMonthlyFeeModel.h"
 #include "domain/userdata/buff/UserMonthlyFeeUseCase.h"
 #include "domain/userdata/equip/UserEquipRuneUseCase.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "domain/userdata/item/UserItemEntity.h"
+#include "domain/userdata/item/UserItemModel.h"
 #include "domain/userdata/item/UserItemUseCase.h"
+#include "domain/userdata/mission/UserMissionEntity.h"
+#include "domain/userdata/mission/UserMissionModel.h"
 #include "domain/userdata/pet/UserPetUseCase.h"
+#include "domain/userdata/recovery/UserRecoveryEntity.h"
+#include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/save/AllStores.h"
 #include "domain/userdata/save/DummyLoginUseCase.h"
 #include "domain/userdata/save/OfflineSaveData.h"
@@ -23,6 +34,12 @@
 #include "domain/userdata/save/RepositoryMain.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/skill/UserMainSkillUseCase.h"
+#include "domain/userdata/stamp/UserTimeStampEntity.h"
+#include "domain/userdata/stamp/UserTimeStampModel.h"
+#include "domain/userdata/treasure/UserChestLevelEntity.h"
+#include "domain/userdata/treasure/UserChestLevelModel.h"
+#include "domain/userdata/varkel/UserVarkelAbilityEntity.h"
+#include "domain/userdata/varkel/UserVarkelAbilityModel.h"
 #include "engine/data/Json.h"
 #include "framework/network/ConnectingCounter.h"
 
@@ -72,12 +89,42 @@ std::string SavedText(const Ref<IRepository>& stores) {
   New<RepositoryStoreLocal>()->UpdateWithSave(stores);
   return Json::Write(*RepositoryStoreLocal::Load());
 }
+
+/// With a field to which only some values can be given.
+template <class Entity, class Value>
+Ref<Entity> Filled(Value Entity::* field, std::type_identity_t<Value> value) {
+  auto record = New<Entity>();
+  DistinctFiller filler;
+  record->VisitFields(filler);
+  record.get()->*field = value;
+  return record;
+}
+
+template <class Model, class Entity, class... More>
+void ExpectGivenBack(const Ref<Entity>& record, More... more) {
+  EXPECT_EQ(Json::Write(*New<Model>(record, more...)->ToEntity()), Json::Write(*record));
+}
 }  // namespace
 
 TEST(WholeSave, EveryFieldOfEveryStoreComesBackFromTheDevice) {
   Player player;
   std::string text = Json::Write(*FullSave());
   EXPECT_EQ(SavedText(StoresOf(Json::Read<Ref<RepositoryStoreLocal>>(text))), text);
+}
+
+TEST(WholeSave, AModelThatCopiesItsRecordFieldByFieldForgetsNone) {
+  Player player;
+  ExpectGivenBack<UserAscendUpgradeModel>(Filled(&UserAscendUpgradeEntity::Id, 1));
+  ExpectGivenBack<UserChestLevelModel>(Filled(&UserChestLevelEntity::Key, 1000));
+  ExpectGivenBack<UserItemModel>(Filled(&UserItemEntity::ItemId, 50));
+  ExpectGivenBack<UserMissionModel>(Filled(&UserMissionEntity::IsRewarded, 1), nullptr);
+  ExpectGivenBack<UserMonthlyFeeModel>(Filled(&UserMonthlyFeeEntity::Used, 1), New<DataMonthlyFee>(1));
+  ExpectGivenBack<UserRecoveryModel>(Filled(&UserRecoveryEntity::RecoveryType, 1), 0);
+  ExpectGivenBack<UserVarkelAbilityModel>(Filled(&UserVarkelAbilityEntity::Index, 1));
+
+  auto stamp = Filled(&UserTimeStampEntity::Key, "SHOP_TIME_SALE");
+  stamp->Tick = 1000;  // it keeps only thousands
+  ExpectGivenBack<UserTimeStampModel>(stamp);
 }
 
 TEST(WholeSave, TheCloudGivesTheSamePlayerBack) {
