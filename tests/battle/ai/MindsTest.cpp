@@ -601,6 +601,22 @@ TEST(Minds, AStunThatEndsInTheAirWakesNobodyBeforeTheLanding) {
   }
 }
 
+TEST(Minds, ABossTauntedInTheMiddleOfALeapStrikesFromTheGround) {
+  MindField field;
+  auto slime = field.Spawn("SlimeBig", field.Middle + Vec3(0, 0, 3));
+  int32_t fromTheAir = 0;
+  Subscription shots = slime->MissileShooter()->OnCreate().Subscribe(
+      [&](Handle<GoMissileBase>) { fromTheAir += slime->Position().y > 0.3f; });
+  for (int leap = 0; leap < 3; ++leap) {
+    field.PlayUntil([&] { return slime->Position().y > 0.5f; });
+    slime->ForceTargetByAI(field.Hero(), 1);
+    field.PlayUntil([&] { return !slime->IsJump(); });
+  }
+  const int32_t hits = field.HitsOnHero;
+  field.PlayUntil([&] { return field.HitsOnHero > hits; }, 9);
+  EXPECT_EQ(fromTheAir, 0);
+}
+
 TEST(Minds, TheHeroWalksAroundWhatHidesItsFoeUnlessThePlayerForbidsIt) {
   for (bool staysPut : {false, true}) {
     MindField field;
