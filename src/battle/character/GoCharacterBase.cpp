@@ -326,7 +326,10 @@ void GoCharacterBase::StopLogic() {
 void GoCharacterBase::ResetLogic() {
   const bool isRunning = _treeOwner && _treeOwner->IsRunning(), isPaused = isRunning && _treeOwner->IsPaused();
   StopLogic();
-  if (isRunning) _treeOwner->StartTree();
+  if (!isRunning) return;
+  _motor->LoseFlight();
+  if (_motor->IsThrown()) return;
+  _treeOwner->StartTree();
   if (isPaused) _treeOwner->PauseTree();
 }
 

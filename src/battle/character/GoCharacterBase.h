@@ -163,7 +163,7 @@ public:
   virtual void PauseLogic() {}
   virtual void ResumeLogic() {}
   virtual void StopLogic();
-  /// Its tree begins anew.
+  /// Its tree begins anew; in the middle of a leap, after the landing.
   virtual void ResetLogic();
   /// Tells its tree; null does nothing.
   virtual void SetAiTarget(Handle<GoCharacterBase> character);

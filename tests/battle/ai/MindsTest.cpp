@@ -14,6 +14,7 @@
 #include "battle/stage/StageBackgroundManager.h"
 #include "battle/stage/StageManager.h"
 #include "battle/stage/StagePaths.h"
+#include "battle/stage/gimmicks/GimmickPads.h"
 #include "battle/stage/teams/NeutralManager.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/companion/DataCharacterPet.h"
@@ -31,6 +32,7 @@
 #include "master/define/E_MissileLogicType.h"
 #include "master/define/E_TimeEffect.h"
 #include "master/stage/EnemyMaster.h"
+#include "master/stage/StageBattleMaster.h"
 #include "tools/players/SampleGear.h"
 
 using testing::ElementsAre, testing::Gt, testing::Pair;
@@ -390,6 +392,36 @@ TEST(Minds, EveryBossStrikesWhereItHasMarkedTheGroundHoweverTheHeroMoves) {
   EXPECT_GT(swings, 0);
 }
 
+// The pad would throw every boss back that comes for whoever stands behind it.
+TEST(Minds, NobodyHidesFromABossBehindAPad) {
+  std::set<std::string> scenes;
+  for (auto& row : RowsOf<StageBattleMaster>()) {
+    auto scene = PrefabFiles::Read("Scene/" + row->StagePrefab);
+    const bool hasPad = scene && scene->Text.find("GimmickCreatorJump") != std::string::npos;
+    if (!hasPad || row->Index == 0 || !scenes.insert(row->StagePrefab).second) continue;
+    Field field{{.world = row->World, .stage = row->Index, .boss = true, .stepsPerSecond = 30, .waves = false}};
+    auto hero = field.Hero();
+    hero->Status()->SetNoDieMode();
+    hero->SetKnockbackLock(true);
+    field.Run(hero->SetAI("None"));
+    hero->AttackMode(false);
+    const Vec3 pad = Scenes::Active()->Top().GetBelow<GoGimmickJump>()->GetNode().Position();
+    for (Vec3 side : {Right, Forward, -Right, -Forward}) {
+      const Vec3 place = field->Util()->GetNearestPosition(pad + side * 2.0f);
+      if (DistanceXZ(place, pad) < 1) continue;  // it stands on it
+      SCOPED_TRACE(Format("{0} at {1} {2}", row->StagePrefab, place.x, place.z));
+      auto brute = field.Spawn("GoblinBrute", field->Util()->GetNearestPosition(Vec3(3, 0, 1)));
+      int32_t hits = 0;
+      Subscription counting = hero->OnDamage().Subscribe([&](const DamageInfo&) { ++hits; });
+      for (const double end = Time::Now() + 10; Time::Now() < end && hits == 0; field.Step())
+        hero->GetNode().SetPosition(place);
+      EXPECT_GT(hits, 0);
+      field->EnemyManager()->RemoveForBossClear(brute);
+    }
+  }
+  EXPECT_FALSE(scenes.empty());
+}
+
 TEST(Minds, ATauntOnlyDelaysTheGreatMomentOfABoss) {
   for (auto [boss, guards] : {std::pair{"OgreKing", 4}, {"GoblinBrute", 0}}) {
     SCOPED_TRACE(boss);
@@ -567,6 +599,22 @@ TEST(Minds, AStunThatEndsInTheAirWakesNobodyBeforeTheLanding) {
     EXPECT_LT(goblin->Position().y, 0.1f);
     EXPECT_TRUE(mind.IsRunning() && !mind.IsPaused());
   }
+}
+
+TEST(Minds, ABossTauntedInTheMiddleOfALeapStrikesFromTheGround) {
+  MindField field;
+  auto slime = field.Spawn("SlimeBig", field.Middle + Vec3(0, 0, 3));
+  int32_t fromTheAir = 0;
+  Subscription shots = slime->MissileShooter()->OnCreate().Subscribe(
+      [&](Handle<GoMissileBase>) { fromTheAir += slime->Position().y > 0.3f; });
+  for (int leap = 0; leap < 3; ++leap) {
+    field.PlayUntil([&] { return slime->Position().y > 0.5f; });
+    slime->ForceTargetByAI(field.Hero(), 1);
+    field.PlayUntil([&] { return !slime->IsJump(); });
+  }
+  const int32_t hits = field.HitsOnHero;
+  field.PlayUntil([&] { return field.HitsOnHero > hits; }, 9);
+  EXPECT_EQ(fromTheAir, 0);
 }
 
 TEST(Minds, TheHeroWalksAroundWhatHidesItsFoeUnlessThePlayerForbidsIt) {

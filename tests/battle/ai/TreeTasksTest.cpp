@@ -198,7 +198,7 @@ TEST(TreeTasks, AWarningStaysForAsLongAsItsOwnerIsFrozen) {
   for (auto warning : {R"(<NcWarningGround IsTargetSelf="true"/>)",
                        R"(<NcWarningGround IsTargetSelf="true" IsForget="true"/><Wait Seconds="1.2"/>)",
                        "<NcWarningLine/>", "<NcWarningTrail/>", "<NcWarningLineShoot/>", "<NcWarningHead/>",
-                       R"(<NcWarningHead IsWait="false"/><Wait Seconds="1.2"/>)"}) {
+                       "<NcJumpTarget/>", R"(<NcWarningHead IsWait="false"/><Wait Seconds="1.2"/>)"}) {
     SCOPED_TRACE(warning);
     MindField field;
     auto goblin = field.Put("Goblin", {0, 0, 4});

@@ -96,6 +96,8 @@ protected:
     const float seconds = Lerp(TimeMin, TimeMax, InverseLerp(DistanceMin, DistanceMax, distance));
     const Vec3 landing = BattleManager::Instance()->Util()->GetNearestPositionWithCheckSphere(goal, LandingRadius());
     co_await Agent().JumpAsync(landing, seconds, IsLookTarget, JumpGravity, "Jump");
+    // Who was frozen in the air strikes when it thaws, and the circle has to last until then.
+    while (Runner().IsPaused()) co_await NextFrame();
   }
 
 private:
