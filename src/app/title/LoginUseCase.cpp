@@ -27,6 +27,7 @@
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/OfflineSaveData.h"
 #include "domain/userdata/save/OpenClaim.h"
+#include "domain/userdata/save/OwnCopy.h"
 #include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "engine/core/Numbers.h"
@@ -180,15 +181,18 @@ void MarkAsLatest(RepositoryStoreLocal& chosen, int32_t playTime) {
 }
 
 /// What the entry into a room has cost on the other save is paid by this one, too, as the player goes on there.
-void PayForRoom(RepositoryStoreLocal& save, const RepositoryStoreLocal& other) {
-  const auto type = int32_t(other.Raid->IsOwner ? E_RecoveryType::RaidCreate : E_RecoveryType::Raid);
-  const auto isIt = [type](auto& counter) { return counter->RecoveryType == type; };
-  const auto paid = other.Recovery.Find(isIt);
-  if (!paid) return;
-  const auto own = save.Recovery.Find(isIt);
-  if (!own) return save.Recovery.Add(paid);
-  const auto points = New<UserRecoveryModel>(own, 0);
-  if (points->GetPointByTimeElapsed() > New<UserRecoveryModel>(paid, 0)->GetPointByTimeElapsed()) points->UsePoint(1);
+void PayForRoom(const RepositoryStoreLocal& save, const RepositoryStoreLocal& other) {
+  const auto type = other.Raid->IsOwner ? E_RecoveryType::RaidCreate : E_RecoveryType::Raid;
+  const auto counterIn = [type](const RepositoryStoreLocal& any) {
+    DropHoles(any.Recovery);
+    auto counter = any.Recovery.Find([type](auto& each) { return each->RecoveryTypeEnum() == type; });
+    if (!counter) any.Recovery.Add(counter = New<UserRecoveryEntity>());  // full, as its last use is that long ago
+    counter->RecoveryType = int32_t(type);
+    return counter;
+  };
+  const auto own = counterIn(save);
+  const auto points = New<UserRecoveryModel>(own, 0), paid = New<UserRecoveryModel>(counterIn(other), 0);
+  if (points->GetPointByTimeElapsed() > paid->GetPointByTimeElapsed()) points->UsePoint(1);
   *own = *points->ToEntity();
 }
 

@@ -47,6 +47,7 @@
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/OpenClaim.h"
+#include "domain/userdata/save/RaidLocalCacheSaveData.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
 #include "domain/userdata/treasure/UserTreasureEntity.h"
 #include "domain/userdata/treasure/UserTreasureRepository.h"
@@ -1138,6 +1139,25 @@ TEST(Leaving, WhoHasPlayedWithoutALineAndThenElsewhereChoosesTheSaveToGoOnWith) 
     game.Restart({}, Starts::NewBattle);
     EXPECT_EQ(game.User().Gem(), gems + (keepsThisOne ? 160 : 60));
   }
+}
+
+TEST(Leaving, ARaidThatGoesOnWithTheOtherSaveCostsNoMoreThanItsEntry) {
+  BattleGame game(Starts::NewBattle);
+  GainGemsWithoutALineAndGoOnElsewhere(game);
+  const int32_t entries = ModeGame::Points(E_RecoveryType::Raid);
+  const UserRecoveryUseCase counters;
+  ASSERT_TRUE(counters.Take(counters.GetModel(E_RecoveryType::Raid), entries));  // all but one for raids that are over
+  ASSERT_TRUE(game.Await(App::Raid()->CreateRoom(PlaySession::CurrentUser(), PlaySession::CurrentHero(), 1, false, 0)));
+  const auto room = RaidLocalCacheSaveData::Load();
+  room->IsOwner = 0;
+  room->Save();
+  game.PutAway();
+  // An operator's work leaves a hole in the list.
+  ASSERT_EQ(AsOperator(game, "DELETE", "1/userinfo/" + UserAccount::Load()->Uid + "/Recovery/0"), 200);
+  game.TakeDevice("");
+  game.Restart({}, GoOnWith("yes"));
+  EXPECT_TRUE(App::Raid()->IsRaidEntered());
+  EXPECT_EQ(ModeGame::Points(E_RecoveryType::Raid), entries - 1);
 }
 
 TEST(Leaving, WhatWasPaidForIsThereOnceWhicheverSaveIsChosen) {
