@@ -1353,6 +1353,26 @@ TEST(Leaving, WhatTheOtherDeviceHasNotSentIsOfferedThereAlsoAfterTheChoiceOfThis
   }
 }
 
+TEST(Leaving, TheChosenSaveStillTellsItsOwnPlayWhereItHasLessThanTheOtherOne) {
+  BattleGame game(Starts::NewBattle);
+  GainGemsWithoutALineAndGoOnElsewhere(game);
+  game.Wait(400);
+  game.Await(game.Battle().SaveToCloud());
+  Network::SetSignal(Network::Signal::None);
+  game.Wait(60);  // of which the choice doesn't know
+  game.PutAway();
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("");
+  game.Restart({}, GoOnWith("yes"));
+  game.Wait(30);
+  game.PutAway();
+  game.TakeDevice("tablet");
+  game.Restart({}, [](Driver& title) {
+    ChooseTheSave(title, "no", {"2m of play", "7m of play"});
+    Starts::WaitForBattle(title);
+  });
+}
+
 TEST(Leaving, WhatADeviceHasNotSentIsStillOfferedAfterMonthsOnAnotherOne) {
   BattleGame game(Starts::NewBattle);
   const int32_t gems = GainGemsWithoutALineAndGoOnElsewhere(game);
