@@ -844,6 +844,28 @@ TEST(Leaving, WhatHadNoAnswerIsFinishedOnTheOtherDevice) {
   EXPECT_EQ(OpenClaim::Find(OpenClaim::LeagueResult), victory);
 }
 
+TEST(Leaving, ACouponWhoseAnswerWasLostBeforeAKillIsPaidOnTheOtherDeviceToo) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"WELCOME1":{"Gem":60}})"));
+  game.LinkAccount();
+  game.Await(game.Battle().SaveToCloud());
+  const int32_t gems = game.User().Gem();
+  Network::SetSignal(Network::Signal::LosesAnswers);
+  New<CouponUseCase>()->RedeemAsync("WELCOME1").Forget();
+  game.Wait(1);
+  game.Battle().SetDisableSave();
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("tablet");
+  game.Restart({}, BattleGame::SignIn);
+  EXPECT_EQ(game.User().Gem(), gems + 60);
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, ComeBack);
+  EXPECT_EQ(game.User().Gem(), gems + 60);
+  game.TakeErrors();
+}
+
 static int32_t PointsOf(E_RecoveryType type, int32_t used = 0) {
   auto counters = New<UserRecoveryUseCase>();
   auto points = counters->GetModel(type);
