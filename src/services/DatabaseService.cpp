@@ -8,6 +8,7 @@
 #include "engine/data/JsonReader.h"
 #include "engine/data/JsonValue.h"
 #include "engine/data/JsonWriter.h"
+#include "master/define/ConstExtension.h"
 #include "master/define/ItemEnums.h"
 #include "services/data/ClientJson.h"
 
@@ -55,12 +56,28 @@ std::string LineAt(const DataPath& place) {
   return place[1] == "chat" || place[1] == "RaidChat" ? place[3] : "";
 }
 
-/// Of a present's kinds the first that is none, which games would take for an item without a name.
-std::string FindWrongKind(const DataNode& gifts) {
-  for (auto& [name, value] : gifts.Children()) {
-    const std::string kind = value.ToText();
-    if (name == "ItemType" && !MembersOf(E_ItemType()).Find(kind)) return kind.empty() ? "nothing" : kind;
-    if (const std::string below = FindWrongKind(value); !below.empty()) return below;
+/// Why games would drop a present, or give nothing for it; empty where they give it.
+std::string FaultOfPresent(const DataNode& present) {
+  using enum E_ItemType;
+  const std::string name = present["ItemType"].ToText();
+  const auto kind =
+      E_ItemType(MembersOf(E_ItemType()).Find(name).value_or(int32_t(Stamina)));  // which is given nowhere
+  if (kind == Stamina) return "No ItemType: " + (name.empty() ? "nothing" : name);
+  const auto has = [&](const char* field) {
+    const int64_t number = present[field].ToInteger();
+    return number >= 1 && number <= INT32_MAX;
+  };
+  if (!ConstExtension::IsCurrencyItemType(kind) && !has("ItemId")) return name + " without ItemId";
+  const bool isOneAtLeast = kind == Equip || kind == Treasure || kind == Character || kind == MonthlyFee;
+  return isOneAtLeast || has("Count") ? "" : name + " without Count, or with too high a one";
+}
+
+/// Of the first that is wrong in what is written to this place.
+std::string FaultOfGifts(const DataPath& place, const DataNode& gifts) {
+  if (place.Parent().Last() == "RewardItems") return FaultOfPresent(gifts);
+  if (gifts["RewardItems"].HasChildren() && gifts["GiftId"].ToText().empty()) return "A gift without GiftId";
+  for (auto& [name, child] : gifts.Children()) {
+    if (const std::string fault = FaultOfGifts(place / name, child); !fault.empty()) return fault;
   }
   return "";
 }
@@ -346,9 +363,10 @@ void DatabaseService::Store(const Request& request, const DataPath& base, std::v
   auto& [exchange, player, path] = request;
   if (!_rights.MayWrite(player, base, changes)) return exchange->Answer(Denied);
   for (auto& change : changes) {
-    if (const std::string root = (base / change.Path)[1]; root != "gift" && root != "gift_all") continue;
-    if (const std::string kind = FindWrongKind(change.Node); !kind.empty())
-      return exchange->Answer(HttpAnswer::Error(400, "No ItemType: " + kind + ". docs/server.md lists them."));
+    const DataPath place = base / change.Path;
+    if (place[1] != "gift" && place[1] != "gift_all") continue;
+    if (const std::string fault = FaultOfGifts(place, change.Node); !fault.empty())
+      return exchange->Answer(HttpAnswer::Error(400, fault + ". docs/server.md tells what a gift may hold."));
   }
   std::vector<DataPath> entered;  // raid rooms
   for (auto& change : changes) {

@@ -96,18 +96,29 @@ TEST_F(DatabaseTest, GivesAnOperatorEverythingAtOnce) {
   EXPECT_GT(Operate("GET", "/db/1/userinfo.json").Body.size(), 7 * save.size());
 }
 
-TEST_F(DatabaseTest, TellsWhoeverMakesAGiftOfAKindThatDoesNotExist) {
-  const auto gift = [](const std::string& kind) {
-    return R"({"GiftId":"new","RewardItems":[{"ItemType":"Gem","Count":1},{"ItemType":")" + kind +
-           R"(","ItemId":21}]})";
+TEST_F(DatabaseTest, TellsWhoeverMakesAGiftWhatGamesWouldDropOfIt) {
+  const auto gift = [](const std::string& present) {
+    return R"({"GiftId":"new","RewardItems":[{"ItemType":"Gem","Count":1},{"ItemType":)" + present + "}]}";
   };
   for (const char* place : {"/db/1/gift_all/new.json", "/db/1/gift/ann/new.json"}) {
-    EXPECT_EQ(Operate("PUT", place, gift("Character")).Status, 200);
-    const auto refusal = Operate("PUT", place, gift("Hero"));
-    EXPECT_EQ(refusal.Status, 400);
-    EXPECT_TRUE(refusal.Body.contains("Hero")) << refusal.Body;
+    for (const char* present : {R"("Character","ItemId":21)", R"("PayGem","ItemId":1,"Count":50)"})
+      EXPECT_EQ(Operate("PUT", place, gift(present)).Status, 200) << present;
+    for (auto [present, fault] : {std::pair(R"("Hero","ItemId":21,"Count":1)", "Hero"),
+                                  {R"("Stamina","ItemId":1,"Count":1)", "Stamina"},
+                                  {R"("PayGem","Count":50)", "PayGem without ItemId"},
+                                  {R"("Item","ItemId":"20","Count":50)", "Item without ItemId"},
+                                  {R"("Coin")", "Coin without Count"},
+                                  {R"("Coin","Count":3000000000)", "too high"}}) {
+      const auto refusal = Operate("PUT", place, gift(present));
+      EXPECT_EQ(refusal.Status, 400) << present;
+      EXPECT_TRUE(refusal.Body.contains(fault)) << refusal.Body;
+    }
   }
-  EXPECT_EQ(Operate("PATCH", "/db/1/gift_all.json", R"({"new":)" + gift("hero") + "}").Status, 400);
+  const std::string energy = R"({"ItemType":"Energy","Count":20})";
+  EXPECT_EQ(Operate("PATCH", "/db/1/gift_all.json", R"({"new":)" + gift(R"("hero")") + "}").Status, 400);
+  EXPECT_EQ(Operate("PUT", "/db/1/gift_all/new/RewardItems.json", "[" + energy + "]").Status, 400);
+  EXPECT_EQ(Operate("PUT", "/db/1/gift_all/new/RewardItems/1.json", energy).Status, 400);
+  EXPECT_EQ(Operate("PUT", "/db/1/gift_all/b.json", R"({"RewardItems":[{"ItemType":"Gem","Count":1}]})").Status, 400);
   EXPECT_EQ(Operate("DELETE", "/db/1/gift_all/new.json").Status, 200);
 }
 

@@ -80,6 +80,14 @@ std::optional<int32_t> FindParting(const RepositoryStoreLocal& here, const Repos
   return std::ranges::min(wayHere);
 }
 
+/// The `PlayTime` from which both saves have gone their own ways. What the player has given up by an earlier choice is
+/// no longer at stake, and yet only in one of them.
+int32_t FindFork(const RepositoryStoreLocal& here, const RepositoryStoreLocal& there, int32_t parting) {
+  auto way = FindOwnWay(there, here);
+  way.push_back(parting);
+  return std::ranges::min(way);
+}
+
 std::string StageOf(const UserDataEntity& user) {
   if (user.LastDifficulty == 0)
     return Localize::WithArgs(Localize::Get("World_Normal"), user.LastWorld, user.LastStageIndex);
@@ -89,7 +97,7 @@ std::string StageOf(const UserDataEntity& user) {
 
 /// What tells a save from another: where its hero stands, what is in its purse, when it was last played, and what is
 /// lost with it.
-std::string Describe(const RepositoryStoreLocal& save, int32_t parting) {
+std::string Describe(const RepositoryStoreLocal& save, int32_t fork) {
   const auto& user = *save.UserData;
   const auto time = [](int64_t seconds) {  // "0m" would say that there is nothing to lose
     return ProjectUtil::GetTimeString(TimeSpan::FromSeconds(seconds > 0 ? std::max<int64_t>(seconds, 60) : 0), true,
@@ -104,7 +112,7 @@ std::string Describe(const RepositoryStoreLocal& save, int32_t parting) {
   const int64_t gems = user.FlagGem == 1 ? int64_t(user.FreeGem) + user.PayGem : user.Gem;
   return Localize::WithArgs(Localize::Get("SaveToChoose"), StageOf(user), level,
                             time(std::max<int64_t>((App::Ntp()->UnixTimeMs() - save.SaveTs) / 1000, 1)),
-                            time(user.PlayTime - parting), gems, user.Ruby, user.Coin);
+                            time(user.PlayTime - fork), gems, user.Ruby, user.Coin);
 }
 
 /// Whether the device's save is that of somebody who has played here before, under another account, while the server
@@ -321,8 +329,9 @@ Task<Ref<LoginUseCase::Answer>> LoginUseCase::LoginAsync() {
 Task<bool> LoginUseCase::AskForSaveOfThisDeviceAsync(Ref<RepositoryStoreLocal> here, Ref<RepositoryStoreLocal> there,
                                                      int32_t parting) {
   const std::string thisDevice = Localize::Get("SaveOfThisDevice"), otherOne = Localize::Get("SaveOfOtherDevice");
-  std::string question = Localize::WithArgs(Localize::Get("AskWhichSave"), thisDevice, Describe(*here, parting),
-                                            otherOne, Describe(*there, parting));
+  const int32_t fork = FindFork(*here, *there, parting);
+  std::string question = Localize::WithArgs(Localize::Get("AskWhichSave"), thisDevice, Describe(*here, fork), otherOne,
+                                            Describe(*there, fork));
   if (!PurchaseDelivery::OnlyIn(*there->UserData, *here->UserData).empty() ||
       !PurchaseDelivery::OnlyIn(*here->UserData, *there->UserData, parting).empty())
     question += "\n\n" + Localize::Get("PurchasesAreKept");

@@ -845,6 +845,28 @@ TEST(Leaving, WhatHadNoAnswerIsFinishedOnTheOtherDevice) {
   EXPECT_EQ(OpenClaim::Find(OpenClaim::LeagueResult), victory);
 }
 
+TEST(Leaving, ACouponWhoseAnswerWasLostBeforeAKillIsPaidOnTheOtherDeviceToo) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  ASSERT_TRUE(Files::Write(Files::HomeFolder() + "/server/coupons.json", R"({"WELCOME1":{"Gem":60}})"));
+  game.LinkAccount();
+  game.Await(game.Battle().SaveToCloud());
+  const int32_t gems = game.User().Gem();
+  Network::SetSignal(Network::Signal::LosesAnswers);
+  New<CouponUseCase>()->RedeemAsync("WELCOME1").Forget();
+  game.Wait(1);
+  game.Battle().SetDisableSave();
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("tablet");
+  game.Restart({}, BattleGame::SignIn);
+  EXPECT_EQ(game.User().Gem(), gems + 60);
+  game.PutAway();
+  game.TakeDevice("");
+  game.Restart({}, ComeBack);
+  EXPECT_EQ(game.User().Gem(), gems + 60);
+  game.TakeErrors();
+}
+
 static int32_t PointsOf(E_RecoveryType type, int32_t used = 0) {
   auto counters = New<UserRecoveryUseCase>();
   auto points = counters->GetModel(type);
@@ -1371,6 +1393,26 @@ TEST(Leaving, WhatTheOtherDeviceHasNotSentIsOfferedThereAlsoAfterTheChoiceOfThis
     }
     EXPECT_EQ(game.User().Gem(), gems);
   }
+}
+
+TEST(Leaving, TheChosenSaveStillTellsItsOwnPlayWhereItHasLessThanTheOtherOne) {
+  BattleGame game(Starts::NewBattle);
+  GainGemsWithoutALineAndGoOnElsewhere(game);
+  game.Wait(400);
+  game.Await(game.Battle().SaveToCloud());
+  Network::SetSignal(Network::Signal::None);
+  game.Wait(60);  // of which the choice doesn't know
+  game.PutAway();
+  Network::SetSignal(Network::Signal::Good);
+  game.TakeDevice("");
+  game.Restart({}, GoOnWith("yes"));
+  game.Wait(30);
+  game.PutAway();
+  game.TakeDevice("tablet");
+  game.Restart({}, [](Driver& title) {
+    ChooseTheSave(title, "no", {"2m of play", "7m of play"});
+    Starts::WaitForBattle(title);
+  });
 }
 
 TEST(Leaving, WhatADeviceHasNotSentIsStillOfferedAfterMonthsOnAnotherOne) {

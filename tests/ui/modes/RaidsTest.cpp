@@ -15,6 +15,7 @@
 #include "domain/cloud/social/ChatManager.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/raid/DataRaidUser.h"
+#include "domain/data/social/DataChat.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/recovery/UserRecoveryModel.h"
 #include "domain/userdata/recovery/UserRecoveryUseCase.h"
@@ -429,6 +430,31 @@ TEST_F(RaidRooms, WhoeverHasFoughtIsRewardedAndWhoeverHasNotIsNamedBeforeTheBoss
   game.WaitUntil([&] { return !game.Shows("question"); }, 10, "the end of a question about a boss that is down");
   game.DismissUntil([&] { return game.Shows("myRank"); });
   EXPECT_GT(game.User().Ruby(), rubies);
+}
+
+TEST_F(RaidRooms, ABossThatAFriendBringsDownMeanwhileFallsOnce) {
+  const auto room = App::Raid()->CurrentRoomInfo();
+  Client server(game.Server());
+  const auto win = [&](const std::string& member) {
+    auto victory = New<DataRaidBattleNodeLog>(E_RaidBattleStatus::Clear, 0);
+    victory->Uid = member;
+    victory->BossDamage = room->Master()->BossHp;
+    server.Ask("PUT", "/db/1/RaidBattle/" + room->RoomId() + "/" + member + ".json", Json::Write(*victory),
+               "Authorization: Bearer " + std::string(Driver::OperatorKey) + "\r\n");
+  };
+  const Task<> start = App::Raid()->BattleStart(room->FindBattleRoom(0));
+  win("bero");
+  game.Await(start);
+  ASSERT_EQ(App::Raid()->GetEntryCount(), 1) << "the victory came first";
+  win("cara");  // who was in the fight, too
+  for (int i = 0; i < 10; ++i) {
+    game.Wait(0.5);
+    EXPECT_TRUE(ModeGame::IsIn(E_WorldType::Normal)) << "fights a boss that is down";
+  }
+  EXPECT_EQ(room->FindBattleRoom(0)->Logs().Count(), 3);
+  int64_t falls = 0;
+  for (auto& line : App::Raid()->Chat()->Messages()) falls += line->Msg().contains("brought the boss down");
+  EXPECT_EQ(falls, 1);
 }
 
 TEST_F(RaidRooms, ItsPanelHasAllMembersInView) {

@@ -112,7 +112,8 @@ void RaidManager::HearBattleLog(const DatabaseSnapshot& child) {
   _raid.BattleLogs.Add(log);
   ForgetResult(child.Key());
   auto member = FindUser(log->Uid);
-  AddLine(BattleLineOf(*log, member ? member->Nick() : "Unknown"), log->Time);
+  // Whoever still fights the boss when it is down can't bring it down again.
+  if (!_raid.Room->IsClear()) AddLine(BattleLineOf(*log, member ? member->Nick() : "Unknown"), log->Time);
   if (auto battleRoom = _raid.Room->FindBattleRoom(log->Index)) battleRoom->AddLog(log, _sendEvent);
   if (_sendEvent) _subjectBattleLog.Send(log);
 }

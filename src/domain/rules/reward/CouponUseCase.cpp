@@ -73,6 +73,8 @@ Task<std::vector<CouponUseCase::Payment>> CouponUseCase::RedeemAsync(std::string
     owed.push_back(std::to_string(App::Ntp()->UnixTimeMs()) + " " + code);
     Add(owed.back());
     if (!SaveDataManager::Store().Flush()) LogWarning("the attempt at a coupon won't outlive a restart");
+    // Where no answer comes, and this device is gone, the player's other ones finish it.
+    IBattleProgress::Current().SendToCloud().Forget();
   }
   std::vector<Payment> payments;
   for (auto& claim : owed) {
