@@ -76,6 +76,18 @@ void EnterTheArena(ModeGame& game) {
   game.Wait(2);
 }
 
+/// On another device, against opponents of this week's first draw.
+void WinElsewhere(ModeGame& game, const std::vector<std::pair<std::string, int32_t>>& victories) {
+  const auto cloud = New<DB_PvpScoreUseCase>();
+  const auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
+  const auto score = game.Await(cloud->GetPvpScoreAsync(Ranker::Uid(), year, week));
+  for (auto& [rival, points] : victories) {
+    score->AddResult(rival, 1, 1);
+    score->SetResult(rival, PvpResult::Win, points, 1);
+  }
+  ASSERT_TRUE(game.Await(cloud->SetPvpScoreAsync(Ranker::Uid(), year, week, score->dto())));
+}
+
 using SpoiltLeague = SpoiltGame;
 
 DateTime NextLeagueMonday() { return ProjectUtil::GetNextWeek(App::Ntp()->UtcNow(), DayOfWeek::Monday); }
@@ -331,6 +343,20 @@ TEST(LeaguePanel, NoBattleIsWonSoHighThatItSkipsALeaguesReward) {
   }
 }
 
+TEST(LeaguePanel, WhatWasWonOnAnotherDeviceShowsAndPaysAsTheLeagueOpens) {
+  ModeGame game;
+  DrawTeams({[](auto&) {}});
+  WinElsewhere(game, {{"rival0", 60}});
+  const int32_t gems = game.User().Gem();
+  game.Tap("leagueTab");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::RewardTitleLeagueUp)); }, 20, "word of the reward");
+  game.Calm();
+  EXPECT_EQ(game.TextOf("me/score"), "60");
+  EXPECT_EQ(game.TextOf("record/value"), "1W 0L");
+  EXPECT_TRUE(game.Shows("opponents/opponent[0]/won"));
+  EXPECT_EQ(game.User().Gem(), gems + 30);
+}
+
 TEST(LeaguePanel, BattlesOfWhichOnlyTheCloudHasHeardStillPayForEachLeague) {
   ModeGame game;
   DrawTeams({[](auto&) {}, [](auto&) {}});
@@ -338,13 +364,7 @@ TEST(LeaguePanel, BattlesOfWhichOnlyTheCloudHasHeardStillPayForEachLeague) {
   const int32_t gems = game.User().Gem();
   game.Await(New<UserPvpUseCase>()->SetPvpScoreAsync(game.Battle().SceneParam()->PvpData, PvpResult::Win,
                                                      PvpLeagueMaster::GetList().First()->NextLeague));
-  // Another one was won on the player's other device.
-  const auto cloud = New<DB_PvpScoreUseCase>();
-  const auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
-  const auto score = game.Await(cloud->GetPvpScoreAsync(Ranker::Uid(), year, week));
-  score->AddResult("elsewhere", 0, 1);
-  score->SetResult("elsewhere", PvpResult::Win, PvpLeagueMaster::GetList()[1]->NextLeague, 1);
-  ASSERT_TRUE(game.Await(cloud->SetPvpScoreAsync(Ranker::Uid(), year, week, score->dto())));
+  WinElsewhere(game, {{"elsewhere", PvpLeagueMaster::GetList()[1]->NextLeague}});
   game.Kill();
   EXPECT_EQ(game.User().Gem(), gems);
 
@@ -357,20 +377,12 @@ TEST(LeaguePanel, BattlesOfWhichOnlyTheCloudHasHeardStillPayForEachLeague) {
 
 TEST_F(SpoiltLeague, AKillWhileABattleIsBookedTakesNoRewardOfTheLeaguesThatAreStillToBePaid) {
   DrawTeams({[](auto&) {}, [](auto&) {}});
-  // Both were won on the player's other device.
-  const auto cloud = New<DB_PvpScoreUseCase>();
-  const auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
-  const auto score = game.Await(cloud->GetPvpScoreAsync(Ranker::Uid(), year, week));
-  for (int32_t league : {0, 1}) {
-    const std::string rival = Format("elsewhere{0}", league);
-    score->AddResult(rival, 0, 1);
-    score->SetResult(rival, PvpResult::Win, PvpLeagueMaster::GetList()[league]->NextLeague, 1);
-  }
-  ASSERT_TRUE(game.Await(cloud->SetPvpScoreAsync(Ranker::Uid(), year, week, score->dto())));
   const int32_t gems = game.User().Gem();
-
   game.Tap("leagueTab");
   game.Calm();
+  const auto leagues = PvpLeagueMaster::GetList();
+  WinElsewhere(game, {{"elsewhere0", leagues[0]->NextLeague}, {"elsewhere1", leagues[1]->NextLeague}});
+
   line.Spoil("PUT /db/1/pvp_score", FaultyLine::Fault::Hang);
   game.Tap("opponents/opponent[0]");
   game.TapAndGo("difficulty[0]");

@@ -122,7 +122,7 @@ Task<> LeaguePanel::InitializeAsync() {
   UIExtension::Set(_txtBattleRate, Format("{0:N0}", App::Formula()->GetMyBattleRate(_hero->DataCharacter())));
   ShowTimes();
 
-  co_await TellMissedResultAsync();
+  co_await CatchUpAsync();
   co_await _week->UpdateRankingAsync();
   co_await UpdateMyRank();
   Ref<DataPvpBattle> opponents;
@@ -134,8 +134,9 @@ Task<> LeaguePanel::InitializeAsync() {
   co_await TellWhereOffline(_week->GiveLastWeeksRewardAsync());
 }
 
-Task<> LeaguePanel::TellMissedResultAsync() {
-  const auto paid = co_await _week->TellMissedResultAsync();
+Task<> LeaguePanel::CatchUpAsync() {
+  const auto paid = co_await _week->CatchUpAsync();
+  co_await UpdateMyRank();
   co_await IRuleWindows::Current().ShowRewardMulti(paid, Localize::Get(E_Localize::RewardTitleLeagueUp), true);
 }
 
@@ -210,9 +211,9 @@ Task<> LeaguePanel::ChallengeAsync(Handle<LeaguePanelItem> row) {
   const auto difficulty = co_await OpenWindow<LeagueBattleConfirmPopup>(_hero, opponent, earlier);
   if (!difficulty || (earlier && earlier->result > 0)) co_return;
   if (!_week->IsRunning()) co_return TellLeagueObstacle(E_Localize::PVP_LEAGUE_END);
+  co_await CatchUpAsync();
   if (!_week->HasBattleLeft()) co_return TellLeagueObstacle(E_Localize::InvalidPvpBattleCount);
 
-  co_await TellMissedResultAsync();
   const Connecting connecting;  // nothing may lead away between the booking and its battle
   if (co_await _week->BeginBattleAsync(opponent, difficulty->Id)) co_return _subjectExecutePvp.Send(opponent);
   const bool isKnown = bool(_week->ResultAgainst(*opponent));
