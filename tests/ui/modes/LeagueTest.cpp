@@ -357,6 +357,20 @@ TEST(LeaguePanel, WhatWasWonOnAnotherDeviceShowsAndPaysAsTheLeagueOpens) {
   EXPECT_EQ(game.User().Gem(), gems + 30);
 }
 
+TEST(LeaguePanel, ItsRankingGoesOnWhileItShows) {
+  ModeGame game;
+  game.Tap("leagueTab");
+  game.Calm();
+  EXPECT_TRUE(game.Shows(Localize::Get("LeagueUnranked")));
+  WinElsewhere(game, {{"a rival", 40}});
+  game.Wait(12);  // until the server has ranked it
+  game.Skip(TimeSpan::FromMinutes(3));
+  game.Wait(2);
+  EXPECT_TRUE(game.Shows("me/first"));
+  game.Tap("ranking");
+  game.WaitUntil([&] { return game.Shows("ranks/mine"); }, 5, "the present ranking");
+}
+
 TEST(LeaguePanel, BattlesOfWhichOnlyTheCloudHasHeardStillPayForEachLeague) {
   ModeGame game;
   DrawTeams({[](auto&) {}, [](auto&) {}});
@@ -610,6 +624,29 @@ TEST(LeaguePanel, EachDayAllowsOneMoreListOfOpponents) {
   EXPECT_TRUE(isRefreshUseless());
   game.Skip(TimeSpan::FromDays(1));
   EXPECT_FALSE(isRefreshUseless());
+}
+
+TEST(LeaguePanel, WhoHasFoughtAllOfTodaysBattlesCanRefreshTomorrowInTheOpenLeague) {
+  ModeGame game;
+  game.Skip(NextLeagueMonday() - App::Ntp()->UtcNow() + TimeSpan::FromHours(1));
+  DrawTeams({[](auto&) {}});
+  game.Wait(1);
+  game.Calm();
+  game.Tap("leagueTab");
+  game.Calm();
+  game.Skip(TimeSpan::FromDays(1));
+  std::vector<std::pair<std::string, int32_t>> victories;
+  for (int32_t battle = 0; battle < 12; ++battle) victories.emplace_back(Format("elsewhere{0}", battle), 1);
+  WinElsewhere(game, victories);
+  auto canRefresh = [&] { return game.Find("refresh")->GetBelow<Button>()->IsInteractable(); };
+  game.Tap("refresh");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::InvalidPvpBattleCount)); }, 5, "the reason");
+  game.Back();
+  game.Wait(2);
+  EXPECT_FALSE(canRefresh());
+  game.Skip(TimeSpan::FromDays(1));
+  game.Wait(2);
+  EXPECT_TRUE(canRefresh());
 }
 
 TEST(LeaguePanel, EachListThatTheWeekPromisesCanBeFought) {

@@ -92,16 +92,21 @@ void LeagueWeek::ListenForAnswer() {
   _answer = own.OnValue([this](auto&) { _isAnswered = true; });
 }
 
+bool LeagueWeek::IsRankingDue() {
+  const bool isReachable = ProjectUtil::IsNetworkable() && App::Firebase()->Database()->Database()->IsAnswering();
+  return isReachable && New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::PVP_RANKING);
+}
+
 Task<> LeagueWeek::UpdateRankingAsync() {
   if (!ProjectUtil::IsNetworkable()) co_return;
-  if (Ranking() && !New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::PVP_RANKING) && !IsLeagueSuperUser()) co_return;
+  if (Ranking() && !IsRankingDue() && !IsLeagueSuperUser()) co_return;
 
+  New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::PVP_RANKING);  // or one that refuses would be asked without a pause
   try {
     auto ranking = co_await New<DB_PvpScoreUseCase>()->GetPvpScoreTopRakingAsync(_rankYear, _rankWeek);
     auto kept = PvpSaveData::Load();
     kept->CurrentWeekRankList = ranking;
     kept->Save();
-    New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::PVP_RANKING);
   } catch (const PlatformError&) {  // the kept one goes on showing
   }
 }

@@ -31,6 +31,7 @@ public:
   Ref<MyScore> RankedScore() const { return _model->GetMyScore(_rankYear, _rankWeek); }
   /// As it was read last; null where it wasn't.
   Ref<PvpRankScoreList> Ranking() const;
+  static bool IsRankingDue();
   Task<> UpdateRankingAsync();
   Task<> GiveLastWeeksRewardAsync();
 
