@@ -76,6 +76,18 @@ void EnterTheArena(ModeGame& game) {
   game.Wait(2);
 }
 
+/// On another device, against opponents of this week's first draw.
+void WinElsewhere(ModeGame& game, const std::vector<std::pair<std::string, int32_t>>& victories) {
+  const auto cloud = New<DB_PvpScoreUseCase>();
+  const auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
+  const auto score = game.Await(cloud->GetPvpScoreAsync(Ranker::Uid(), year, week));
+  for (auto& [rival, points] : victories) {
+    score->AddResult(rival, 1, 1);
+    score->SetResult(rival, PvpResult::Win, points, 1);
+  }
+  ASSERT_TRUE(game.Await(cloud->SetPvpScoreAsync(Ranker::Uid(), year, week, score->dto())));
+}
+
 using SpoiltLeague = SpoiltGame;
 
 DateTime NextLeagueMonday() { return ProjectUtil::GetNextWeek(App::Ntp()->UtcNow(), DayOfWeek::Monday); }
@@ -331,6 +343,34 @@ TEST(LeaguePanel, NoBattleIsWonSoHighThatItSkipsALeaguesReward) {
   }
 }
 
+TEST(LeaguePanel, WhatWasWonOnAnotherDeviceShowsAndPaysAsTheLeagueOpens) {
+  ModeGame game;
+  DrawTeams({[](auto&) {}});
+  WinElsewhere(game, {{"rival0", 60}});
+  const int32_t gems = game.User().Gem();
+  game.Tap("leagueTab");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::RewardTitleLeagueUp)); }, 20, "word of the reward");
+  game.Calm();
+  EXPECT_EQ(game.TextOf("me/score"), "60");
+  EXPECT_EQ(game.TextOf("record/value"), "1W 0L");
+  EXPECT_TRUE(game.Shows("opponents/opponent[0]/won"));
+  EXPECT_EQ(game.User().Gem(), gems + 30);
+}
+
+TEST(LeaguePanel, ItsRankingGoesOnWhileItShows) {
+  ModeGame game;
+  game.Tap("leagueTab");
+  game.Calm();
+  EXPECT_TRUE(game.Shows(Localize::Get("LeagueUnranked")));
+  WinElsewhere(game, {{"a rival", 40}});
+  game.Wait(12);  // until the server has ranked it
+  game.Skip(TimeSpan::FromMinutes(3));
+  game.Wait(2);
+  EXPECT_TRUE(game.Shows("me/first"));
+  game.Tap("ranking");
+  game.WaitUntil([&] { return game.Shows("ranks/mine"); }, 5, "the present ranking");
+}
+
 TEST(LeaguePanel, BattlesOfWhichOnlyTheCloudHasHeardStillPayForEachLeague) {
   ModeGame game;
   DrawTeams({[](auto&) {}, [](auto&) {}});
@@ -338,13 +378,7 @@ TEST(LeaguePanel, BattlesOfWhichOnlyTheCloudHasHeardStillPayForEachLeague) {
   const int32_t gems = game.User().Gem();
   game.Await(New<UserPvpUseCase>()->SetPvpScoreAsync(game.Battle().SceneParam()->PvpData, PvpResult::Win,
                                                      PvpLeagueMaster::GetList().First()->NextLeague));
-  // Another one was won on the player's other device.
-  const auto cloud = New<DB_PvpScoreUseCase>();
-  const auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
-  const auto score = game.Await(cloud->GetPvpScoreAsync(Ranker::Uid(), year, week));
-  score->AddResult("elsewhere", 0, 1);
-  score->SetResult("elsewhere", PvpResult::Win, PvpLeagueMaster::GetList()[1]->NextLeague, 1);
-  ASSERT_TRUE(game.Await(cloud->SetPvpScoreAsync(Ranker::Uid(), year, week, score->dto())));
+  WinElsewhere(game, {{"elsewhere", PvpLeagueMaster::GetList()[1]->NextLeague}});
   game.Kill();
   EXPECT_EQ(game.User().Gem(), gems);
 
@@ -357,20 +391,12 @@ TEST(LeaguePanel, BattlesOfWhichOnlyTheCloudHasHeardStillPayForEachLeague) {
 
 TEST_F(SpoiltLeague, AKillWhileABattleIsBookedTakesNoRewardOfTheLeaguesThatAreStillToBePaid) {
   DrawTeams({[](auto&) {}, [](auto&) {}});
-  // Both were won on the player's other device.
-  const auto cloud = New<DB_PvpScoreUseCase>();
-  const auto [year, week] = ProjectUtil::GetLeagueTime(App::Ntp()->UtcNow());
-  const auto score = game.Await(cloud->GetPvpScoreAsync(Ranker::Uid(), year, week));
-  for (int32_t league : {0, 1}) {
-    const std::string rival = Format("elsewhere{0}", league);
-    score->AddResult(rival, 0, 1);
-    score->SetResult(rival, PvpResult::Win, PvpLeagueMaster::GetList()[league]->NextLeague, 1);
-  }
-  ASSERT_TRUE(game.Await(cloud->SetPvpScoreAsync(Ranker::Uid(), year, week, score->dto())));
   const int32_t gems = game.User().Gem();
-
   game.Tap("leagueTab");
   game.Calm();
+  const auto leagues = PvpLeagueMaster::GetList();
+  WinElsewhere(game, {{"elsewhere0", leagues[0]->NextLeague}, {"elsewhere1", leagues[1]->NextLeague}});
+
   line.Spoil("PUT /db/1/pvp_score", FaultyLine::Fault::Hang);
   game.Tap("opponents/opponent[0]");
   game.TapAndGo("difficulty[0]");
@@ -598,6 +624,29 @@ TEST(LeaguePanel, EachDayAllowsOneMoreListOfOpponents) {
   EXPECT_TRUE(isRefreshUseless());
   game.Skip(TimeSpan::FromDays(1));
   EXPECT_FALSE(isRefreshUseless());
+}
+
+TEST(LeaguePanel, WhoHasFoughtAllOfTodaysBattlesCanRefreshTomorrowInTheOpenLeague) {
+  ModeGame game;
+  game.Skip(NextLeagueMonday() - App::Ntp()->UtcNow() + TimeSpan::FromHours(1));
+  DrawTeams({[](auto&) {}});
+  game.Wait(1);
+  game.Calm();
+  game.Tap("leagueTab");
+  game.Calm();
+  game.Skip(TimeSpan::FromDays(1));
+  std::vector<std::pair<std::string, int32_t>> victories;
+  for (int32_t battle = 0; battle < 12; ++battle) victories.emplace_back(Format("elsewhere{0}", battle), 1);
+  WinElsewhere(game, victories);
+  auto canRefresh = [&] { return game.Find("refresh")->GetBelow<Button>()->IsInteractable(); };
+  game.Tap("refresh");
+  game.WaitUntil([&] { return game.Shows(Localize::Get(E_Localize::InvalidPvpBattleCount)); }, 5, "the reason");
+  game.Back();
+  game.Wait(2);
+  EXPECT_FALSE(canRefresh());
+  game.Skip(TimeSpan::FromDays(1));
+  game.Wait(2);
+  EXPECT_TRUE(canRefresh());
 }
 
 TEST(LeaguePanel, EachListThatTheWeekPromisesCanBeFought) {

@@ -95,35 +95,33 @@ LeagueOutcome ModeResults::CountLeague() const {
   return outcome;
 }
 
-Task<std::optional<int32_t>> ModeResults::ReportLeagueAsync(LeagueOutcome outcome) {
+Task<std::optional<LeagueOutcome>> ModeResults::ReportLeagueAsync() {
+  LeagueOutcome outcome = CountLeague();
+  const auto league = New<UserPvpUseCase>();
   bool isAccepted = false;
-  int32_t weekScore = 0;
   try {
-    std::tie(isAccepted, weekScore) = co_await New<UserPvpUseCase>()->SetPvpScoreAsync(
-        _battle->SceneParam()->PvpData, outcome.IsWin ? 1 : 2, outcome.Score.Total);
+    std::tie(isAccepted, outcome.WeekScore) =
+        co_await league->SetPvpScoreAsync(_battle->SceneParam()->PvpData, outcome.IsWin ? 1 : 2, outcome.Score.Total);
+    outcome.LeagueUp = league->TakeLeagueUps();
   } catch (const Cancelled&) {
     throw;
   } catch (const std::exception&) {  // the player is told, and mustn't be left in the arena
     App::Firebase()->Report(std::current_exception());
   }
-  New<UserLogUseCase>()->Log(E_LogEvent::PvpEnd, {outcome.Kills, outcome.EnemyKills, outcome.Score.Total, weekScore});
+  New<UserLogUseCase>()->Log(E_LogEvent::PvpEnd,
+                             {outcome.Kills, outcome.EnemyKills, outcome.Score.Total, outcome.WeekScore});
   _battle->AddLog("Pvp Result");
-  co_return isAccepted ? std::optional(weekScore) : std::nullopt;
+  co_return isAccepted ? std::optional(outcome) : std::nullopt;
 }
 
 Task<> ModeResults::ShowLeagueResult() {
-  LeagueOutcome outcome = CountLeague();
-  const std::optional<int32_t> weekScore = co_await ReportLeagueAsync(outcome);
-  if (weekScore) {
-    outcome.WeekScore = *weekScore;
-    outcome.LeagueUp = UserPvpModel::GrantLeagueUp(*weekScore - outcome.Score.Total, *weekScore);
-  }
+  const std::optional<LeagueOutcome> outcome = co_await ReportLeagueAsync();
   co_await _battle->SaveToCloud();
   if (_battle->Phase() != BattlePhase::Ending) co_return;
 
   _battle->Field().ReserveSceneMove();
-  if (weekScore) {
-    co_await _ui->Panel()->MakeResult<LeagueResultPanel>()->InitializeAsync(outcome);
+  if (outcome) {
+    co_await _ui->Panel()->MakeResult<LeagueResultPanel>()->InitializeAsync(*outcome);
   } else if (OpenClaim::Find(OpenClaim::LeagueResult).empty()) {
     PopupExtension::ShowOk(App::Popup(), E_Localize::SYSTEM_ERROR_UNKNOWN).Forget();
   } else {

@@ -32,8 +32,8 @@ public:
 
 private:
   LeagueOutcome CountLeague() const;
-  /// The score of the week with this battle's; nothing where the league hasn't taken it.
-  Task<std::optional<int32_t>> ReportLeagueAsync(LeagueOutcome outcome);
+  /// Nothing where the league hasn't taken it.
+  Task<std::optional<LeagueOutcome>> ReportLeagueAsync();
   Rewards DungeonRewards(bool isClear) const;
   BattleOutcome DefenceResult() const;
   Rewards DefenceRewards() const;

@@ -69,15 +69,16 @@ Task<> UserPvpModel::CheckRewardPreviousWeek(int32_t year, int32_t week) {
 
   score->Rewarded();
   score->UpdateMyInfo();
-  SetMyScore(year, week, score->dto());
-  auto stored = league->GetModel();  // not this model's list where the store held no record when it was made
-  stored->SetMyScore(year, week, score->dto());
-  league->Update(stored);
+  const auto stored = league->GetModel();  // this model is no part of it where it held no record when this was made
+  league->Keep(stored, year, week, *score);
+  stored->SetRearwarded(year, week);
   auto rewards = GiveLeagueReward(band->reward_id, E_LogEvent::LeagueResult, {myRank->Rank, band->reward_id});
 
   if (co_await IBattleProgress::Current().SaveToCloud()) {
     co_await cloud->SetPvpScoreAsync(uid, year, week, score->dto());
   }
+  co_await IRuleWindows::Current().ShowRewardMulti(league->TakeLeagueUps(),
+                                                   Localize::Get(E_Localize::RewardTitleLeagueUp), true);
   co_await IRuleWindows::Current().ShowRewardMulti(
       rewards, Localize::GetWithArgs(E_Localize::LeagueRewardTitle, myRank->Rank), true);
 }

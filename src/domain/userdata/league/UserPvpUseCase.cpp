@@ -10,6 +10,7 @@
 #include "domain/cloud/ranking/Ranker.h"
 #include "domain/data/league/DataPlayerPVP.h"
 #include "domain/data/league/DataPvpBattle.h"
+#include "domain/session/DeviceManager.h"
 #include "domain/userdata/league/UserPvpModel.h"
 #include "domain/userdata/save/IRepository.h"
 #include "domain/userdata/save/OpenClaim.h"
@@ -50,9 +51,35 @@ Task<Ref<DataPVPScore>> UserPvpUseCase::GetScoreAsync(int32_t year, int32_t week
   auto cloud = New<DB_PvpScoreUseCase>();
   const std::string uid = Ranker::Uid();
   auto score = co_await cloud->GetPvpScoreAsync(uid, year, week);
+  std::istringstream unanswered(OpenClaim::Find(OpenClaim::LeagueBooking));
+  for (int64_t booking = 0; unanswered >> booking;) score->Cancel(booking);
   if (score->Complete(*GetModel()->GetMyScore(year, week)->cache()))
     co_await cloud->SetPvpScoreAsync(uid, year, week, score->dto());
   co_return score;
+}
+
+Task<bool> UserPvpUseCase::CatchUpAsync(int32_t year, int32_t week) {
+  co_await TellResultAsync();
+  if (!OpenClaim::Find(OpenClaim::LeagueResult).empty()) co_return false;
+  const auto score = co_await GetScoreAsync(year, week);
+  Keep(GetModel(), year, week, *score);
+  co_return true;
+}
+
+void UserPvpUseCase::Keep(const Ref<UserPvpModel>& model, int32_t year, int32_t week, const DataPVPScore& score) {
+  if (App::Device()->HasEnded()) return;  // the next login learns of it and is paid, here or elsewhere
+  const auto own = model->GetMyScore(year, week);
+  const int32_t known = own->score();
+  int32_t total = 0;
+  for (auto& battle : score.Results()) {
+    const int32_t before = std::max(total, known);
+    total += battle->score;
+    if (total > before) _leagueUps.AddRange(UserPvpModel::GrantLeagueUp(before, total));
+  }
+  const auto kept = score.dto();
+  kept->rwd = own->dto->rwd;
+  model->SetMyScore(year, week, kept);
+  Update(model);
 }
 
 Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBattleEntity> target,
@@ -63,26 +90,20 @@ Task<bool> UserPvpUseCase::SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBa
   auto [year, week] = ProjectUtil::GetLeagueTime(start);
 
   auto score = co_await GetScoreAsync(year, week);
-  const std::string unanswered = OpenClaim::Find(OpenClaim::LeagueBooking);
-  std::istringstream bookings(unanswered);
-  for (int64_t booking = 0; bookings >> booking;) score->Cancel(booking);
-  const auto keep = [&] {
-    model->SetMyScore(year, week, score->dto());
-    Update(model);
-  };
   int32_t weekCount = model->GetWeekCount(year, week);
   if (!score->AddResult(target->Data()->uid, difficulty, weekCount)) {
-    keep();
+    Keep(model, year, week, *score);
     co_return false;
   }
   score->UpdateMyInfo();
+  const std::string unanswered = OpenClaim::Find(OpenClaim::LeagueBooking);
   std::ignore =
       OpenClaim::NoteNow(OpenClaim::LeagueBooking, Format("{0} {1}", unanswered, score->Results().Last()->ts));
   if (!co_await cloud->SetPvpScoreAsync(uid, year, week, score->dto())) co_return false;
   OpenClaim::Drop(OpenClaim::LeagueBooking);
 
   target->BattleStart(difficulty, weekCount, start.UnixMs());
-  keep();
+  Keep(model, year, week, *score);
   co_return true;
 }
 
@@ -123,10 +144,6 @@ Task<std::pair<bool, int32_t>> UserPvpUseCase::TellResultAsync() {
   // Points that the cloud lacks would be won, and their league paid for, a second time.
   if (!co_await cloud->SetPvpScoreAsync(uid, year, week, total->dto())) co_return std::pair(false, 0);
   OpenClaim::Drop(OpenClaim::LeagueResult);
-  // The save knows better than the cloud whether a week that is over has been paid.
-  if (auto model = GetModel(); model->GetMyScore(year, week)->cache()->rewarded() == 0) {
-    model->SetMyScore(year, week, total->dto());
-    Update(model);
-  }
+  Keep(GetModel(), year, week, *total);
   co_return std::pair(true, total->score());
 }

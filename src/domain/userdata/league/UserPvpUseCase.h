@@ -6,11 +6,15 @@
 
 class DataPVPScore;
 class DataPvpBattleEntity;
+class DataRewardItem;
 class UserPvpModel;
 struct DataPlayerPVPDTO;
 
 /// Keeps the league's books: start and end of each battle, here and in the cloud, and the team that others fight.
 /// Where the week's score can't be read from the cloud, an operation fails with that error and changes nothing.
+///
+/// The cloud may know of battles of which the save knows nothing, as they were fought on another device or ended by a
+/// kill. Whatever takes its score over pays for the leagues that they have led to.
 class UserPvpUseCase : public Object {
 public:
   UserPvpUseCase();
@@ -19,11 +23,17 @@ public:
   Ref<UserPvpModel> GetModel() const;
   void Update(const Ref<UserPvpModel>& model) const;
 
-  /// The player's score in the cloud. A server that was restored from a copy has forgotten battles that the save still
-  /// knows, and is told of them.
+  /// The player's score in the cloud, without battles that were booked and never begun. A server that was restored from
+  /// a copy has forgotten battles that the save still knows, and is told of them.
   Task<Ref<DataPVPScore>> GetScoreAsync(int32_t year, int32_t week) const;
-  /// Notes that a battle begins; false where this opponent has been fought since the last refresh. Last of all it keeps
-  /// the cloud's score: no save may know of points whose leagues the caller has yet to pay for.
+  /// Tells the cloud what it has missed, and takes its score over. False where it doesn't take a result.
+  Task<bool> CatchUpAsync(int32_t year, int32_t week);
+  /// The save's score becomes this one of the cloud's, except for the mark of the week's reward: the save knows better
+  /// whether it was had.
+  void Keep(const Ref<UserPvpModel>& model, int32_t year, int32_t week, const DataPVPScore& score);
+  /// What the leagues have paid since this was asked last.
+  List<Ref<DataRewardItem>> TakeLeagueUps() { return std::exchange(_leagueUps, {}); }
+  /// Notes that a battle begins; false where this opponent has been fought since the last refresh.
   Task<bool> SetReadyBattle(Ref<UserPvpModel> model, Ref<DataPvpBattleEntity> target, int32_t difficulty);
   /// On the device: should the game be killed before `SetPvpScoreAsync`, `TellResultAsync` knows of it.
   static void NoteResult(const DataPvpBattleEntity& target, int32_t result, int32_t score);
@@ -43,4 +53,5 @@ public:
 
 private:
   Ref<IUserPvpRepository> _repository;
+  List<Ref<DataRewardItem>> _leagueUps;
 };

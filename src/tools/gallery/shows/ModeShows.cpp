@@ -167,6 +167,14 @@ void AddLeagueShows(Gallery& gallery) {
                 auto kept = PvpSaveData::Load();
                 kept->SetBattle(year, week, 1, SampleDraw());
                 kept->Save();
+                const auto fought = New<DataPVPScore>("", New<DataPVPScoreDTO>());
+                for (auto [place, outcome] : {std::pair{0, PvpResult::Win}, {1, PvpResult::Lose}}) {
+                  const std::string& rival = kept->PvpBattle->Users[place]->Data->uid;
+                  fought->AddResult(rival, 1, 1);
+                  fought->SetResult(rival, outcome, 20, 1);
+                }
+                const auto books = New<UserPvpUseCase>();
+                books->Keep(books->GetModel(), year, week, *fought);
                 return ShowLeagueTab();
               }));
   gallery.Add("LeagueBattleConfirmPopup", [](Driver& game) {

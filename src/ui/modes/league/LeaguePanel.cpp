@@ -117,14 +117,13 @@ Task<> LeaguePanel::InitializeAsync() {
   if (App::Session()) _hero = PlaySession::CurrentHero();
   _week = New<LeagueWeek>(_hero->DataCharacter());
   _isBreak = !_week->IsRunning();
-  _isOutOfBattles = false;
+  _dayWithoutBattles = {};
   UIExtension::Set(_txtRankingSeason, E_Localize::PVP_RANKING_SEASON_FORMAT, _week->Year(), _week->Week());
   UIExtension::Set(_txtBattleRate, Format("{0:N0}", App::Formula()->GetMyBattleRate(_hero->DataCharacter())));
   ShowTimes();
 
-  co_await TellMissedResultAsync();
-  co_await _week->UpdateRankingAsync();
-  co_await UpdateMyRank();
+  co_await CatchUpAsync();
+  co_await UpdateRankingAsync();
   Ref<DataPvpBattle> opponents;
   if (!_isBreak) opponents = co_await _week->GetOpponentsAsync();
   UpdatePvpTargets(opponents);
@@ -134,9 +133,15 @@ Task<> LeaguePanel::InitializeAsync() {
   co_await TellWhereOffline(_week->GiveLastWeeksRewardAsync());
 }
 
-Task<> LeaguePanel::TellMissedResultAsync() {
-  const auto paid = co_await _week->TellMissedResultAsync();
+Task<> LeaguePanel::CatchUpAsync() {
+  const auto paid = co_await _week->CatchUpAsync();
+  co_await UpdateMyRank();
   co_await IRuleWindows::Current().ShowRewardMulti(paid, Localize::Get(E_Localize::RewardTitleLeagueUp), true);
+}
+
+Task<> LeaguePanel::UpdateRankingAsync() {
+  co_await _week->UpdateRankingAsync();
+  co_await UpdateMyRank();
 }
 
 void LeaguePanel::UpdatePvpTargets(const Ref<DataPvpBattle>& targets) {
@@ -172,16 +177,20 @@ void LeaguePanel::ShowTimes() {
   const bool isDue = LeagueWeek::IsRefreshDue();
   UIExtension::Set(_txtRefreshRemainTime, E_Localize::PVP_NEXT_REFRESH,
                    _isBreak || isDue ? "-" : LeagueWeek::RefreshStamp()->GetRemainTime());
-  _btnRefresh->SetInteractable(isDue && !_isBreak && !_isOutOfBattles);
+  _btnRefresh->SetInteractable(isDue && !_isBreak && _dayWithoutBattles != now.Date());
 }
 
 void LeaguePanel::Tick() {
   const bool hasTurned = _isBreak == _week->IsRunning() || ProjectUtil::IsCloseTime(_week->EndTime());
   // Once for each showing: a server that answers and stores nothing would hold the screen with one try after the other.
   const bool triesAgain = _week->IsAnsweredAgain() && !_hasTriedAgain;
-  if ((!hasTurned && !triesAgain) || _isBusy) return ShowTimes();
-  _hasTriedAgain |= triesAgain;
-  InitializeAsync().Forget();
+  if (_isBusy) return ShowTimes();
+  if (hasTurned || triesAgain) {
+    _hasTriedAgain |= triesAgain;
+    return InitializeAsync().Forget();
+  }
+  if (LeagueWeek::IsRankingDue()) UpdateRankingAsync().Forget();
+  ShowTimes();
 }
 
 Task<> LeaguePanel::RefreshAsync() {
@@ -189,8 +198,8 @@ Task<> LeaguePanel::RefreshAsync() {
   if (!App::Ntp()->IsCached()) co_return TellLeagueObstacle(E_Localize::InvalidTime);
   const FlagScope busy(_isBusy);
 
-  _isOutOfBattles = co_await _week->IsRefreshUselessAsync();
-  if (_isOutOfBattles) {
+  if (co_await _week->IsRefreshUselessAsync()) {
+    _dayWithoutBattles = App::Ntp()->UtcNow().Date();
     TellLeagueObstacle(E_Localize::InvalidPvpBattleCount);
   } else if (auto opponents = co_await _week->RefreshAsync()) {
     UpdatePvpTargets(opponents);
@@ -210,9 +219,9 @@ Task<> LeaguePanel::ChallengeAsync(Handle<LeaguePanelItem> row) {
   const auto difficulty = co_await OpenWindow<LeagueBattleConfirmPopup>(_hero, opponent, earlier);
   if (!difficulty || (earlier && earlier->result > 0)) co_return;
   if (!_week->IsRunning()) co_return TellLeagueObstacle(E_Localize::PVP_LEAGUE_END);
+  co_await CatchUpAsync();
   if (!_week->HasBattleLeft()) co_return TellLeagueObstacle(E_Localize::InvalidPvpBattleCount);
 
-  co_await TellMissedResultAsync();
   const Connecting connecting;  // nothing may lead away between the booking and its battle
   if (co_await _week->BeginBattleAsync(opponent, difficulty->Id)) co_return _subjectExecutePvp.Send(opponent);
   const bool isKnown = bool(_week->ResultAgainst(*opponent));

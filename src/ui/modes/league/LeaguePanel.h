@@ -39,7 +39,7 @@ private:
 };
 
 /// The league's tab: the player's week, the opponents on offer, and the time until the week turns. Each showing fills
-/// it anew, and so do the start of a week and the line that is back for a result that waits for it.
+/// it anew, and so do the start of a week and the line that is back. The ranking goes on while it shows.
 class LeaguePanel : public BattlePanelBase {
 public:
   LeaguePanel();
@@ -57,8 +57,9 @@ protected:
 private:
   /// Goes on while the panel shows already: on a bad line the answers take a minute.
   Task<> FillAsync();
-  /// With what the leagues have paid that it has led to.
-  Task<> TellMissedResultAsync();
+  /// With the cloud, of which the head and the rewards tell.
+  Task<> CatchUpAsync();
+  Task<> UpdateRankingAsync();
   void UpdatePvpTargets(const Ref<DataPvpBattle>& targets);
   Task<> UpdateMyRank();
   void ShowTimes();
@@ -72,7 +73,8 @@ private:
   RowCopies<LeaguePanelItem> _opponents;
   Subscriptions _disposeRows, _disposeShowing;
   Subject<Ref<DataPvpBattleEntity>> _subjectExecutePvp;
-  bool _isBusy = false, _isBreak = false, _isOutOfBattles = false, _hasTriedAgain = false;
+  bool _isBusy = false, _isBreak = false, _hasTriedAgain = false;
+  DateTime _dayWithoutBattles;
 
   Handle<LeagueRankViewItem> _myRankView;
   Handle<LeaguePanelItem> _template;

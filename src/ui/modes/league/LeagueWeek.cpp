@@ -16,7 +16,6 @@
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/ascend/UserAscendCharacterModel.h"
 #include "domain/userdata/ascend/UserAscendCharacterUseCase.h"
-#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/stamp/UserTimeStampUseCase.h"
 #include "engine/core/TimeSpan.h"
 #include "framework/time/TimeUtility.h"
@@ -39,20 +38,6 @@ int32_t BattlesAllowed() {
   return (day + std::max(0, day - friday) * more) * DB_PvpUserUseCase::OpponentsOfADraw();
 }
 
-/// The cloud may know of battles of which the save knows nothing, as they were fought on another device or ended by a
-/// kill. So the leagues that they have led to are still owed.
-List<Ref<DataRewardItem>> PayForBattlesBeyond(int32_t known, const MyScore& score) {
-  List<Ref<DataRewardItem>> paid;
-  if (!score.cache()) return paid;
-  int32_t total = 0;
-  for (auto& battle : score.cache()->Results()) {
-    const int32_t before = std::max(total, known);
-    total += battle->score;
-    if (total > before) paid.AddRange(UserPvpModel::GrantLeagueUp(before, total));
-  }
-  return paid;
-}
-
 void SaveLeague() { IBattleProgress::Current().SaveInPassing().Forget(); }
 }  // namespace
 
@@ -63,7 +48,10 @@ LeagueWeek::LeagueWeek(const Ref<DataCharacterHero>& hero)
   _end = ProjectUtil::GetNextWeek(now, DayOfWeek::Monday);
   std::tie(_year, _week) = ProjectUtil::GetLeagueTime(_start);
   std::tie(_rankYear, _rankWeek) = ProjectUtil::GetLeagueTime(IsRunning() ? _start : _start - TimeSpan::FromHours(1));
-  _matchingPower = MatchingPower(hero);
+  _power = App::Formula()->GetBattleRate(hero);
+  for (auto& shadow : New<UserAscendCharacterUseCase>()->GetAll()) {
+    _power = std::max(_power, App::Formula()->GetBattleRate(shadow->Data()));
+  }
 }
 
 bool LeagueWeek::IsRunning() const {
@@ -71,14 +59,10 @@ bool LeagueWeek::IsRunning() const {
   return ProjectUtil::IsStartTime(_start, now) && !ProjectUtil::IsCloseTime(_end, now);
 }
 
-int64_t LeagueWeek::MatchingPower(const Ref<DataCharacterHero>& hero) const {
-  int64_t power = App::Formula()->GetBattleRate(hero);
-  for (auto& shadow : New<UserAscendCharacterUseCase>()->GetAll()) {
-    power = std::max(power, App::Formula()->GetBattleRate(shadow->Data()));
-  }
+int64_t LeagueWeek::MatchingPower() const {
   auto league = LeagueProgressView::GetLeagueByScore(_model->GetMyScore(_year, _week)->score());
   if (!league) league = PvpLeagueMaster::GetList().Last();
-  return std::llrint(float(league->MatchRate) * 0.001f * float(power));
+  return std::llrint(float(league->MatchRate) * 0.001f * float(_power));
 }
 
 Ref<PvpRankScoreList> LeagueWeek::Ranking() const {
@@ -86,30 +70,20 @@ Ref<PvpRankScoreList> LeagueWeek::Ranking() const {
   return kept->IsRankingValid(_rankYear, _rankWeek) ? kept->CurrentWeekRankList : nullptr;
 }
 
-Task<List<Ref<DataRewardItem>>> LeagueWeek::TellMissedResultAsync() {
-  List<Ref<DataRewardItem>> paid;
-  if (OpenClaim::Find(OpenClaim::LeagueResult).empty()) co_return paid;
-  if (!ProjectUtil::IsNetworkable()) {
-    ListenForAnswer();
-    co_return paid;
-  }
-  // It may be of last week.
-  const int32_t knownOfLast = _model->GetPreviousMyScore()->score(), known = _model->GetMyScore(_year, _week)->score();
+Task<List<Ref<DataRewardItem>>> LeagueWeek::CatchUpAsync() {
+  if (_isCaughtUp) co_return List<Ref<DataRewardItem>>();
+  bool isRefused = false;  // which another try won't change
   try {
-    if (!(co_await _league->TellResultAsync()).first) {
-      const bool isRefused = App::Firebase()->Database()->Database()->IsAnswering();  // which another try won't change
-      if (!isRefused && !OpenClaim::Find(OpenClaim::LeagueResult).empty()) ListenForAnswer();
-      co_return paid;
+    if (ProjectUtil::IsNetworkable()) {
+      _isCaughtUp = co_await _league->CatchUpAsync(_rankYear, _rankWeek);
+      isRefused = !_isCaughtUp && App::Firebase()->Database()->Database()->IsAnswering();
     }
-  } catch (const PlatformError&) {  // it stays noted
-    ListenForAnswer();
-    co_return paid;
+  } catch (const PlatformError&) {  // what is to be told stays noted
   }
+  if (!_isCaughtUp && !isRefused) ListenForAnswer();
   _model = _league->GetModel();
-  paid = PayForBattlesBeyond(knownOfLast, *_model->GetPreviousMyScore());
-  paid.AddRange(PayForBattlesBeyond(known, *_model->GetMyScore(_year, _week)));
   SaveLeague();
-  co_return paid;
+  co_return _league->TakeLeagueUps();
 }
 
 void LeagueWeek::ListenForAnswer() {
@@ -118,32 +92,34 @@ void LeagueWeek::ListenForAnswer() {
   _answer = own.OnValue([this](auto&) { _isAnswered = true; });
 }
 
+bool LeagueWeek::IsRankingDue() {
+  const bool isReachable = ProjectUtil::IsNetworkable() && App::Firebase()->Database()->Database()->IsAnswering();
+  return isReachable && New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::PVP_RANKING);
+}
+
 Task<> LeagueWeek::UpdateRankingAsync() {
   if (!ProjectUtil::IsNetworkable()) co_return;
-  if (Ranking() && !New<UserTimeStampUseCase>()->IsDue(E_TIMESTAMP::PVP_RANKING) && !IsLeagueSuperUser()) co_return;
+  if (Ranking() && !IsRankingDue() && !IsLeagueSuperUser()) co_return;
 
+  New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::PVP_RANKING);  // or one that refuses would be asked without a pause
   try {
     auto ranking = co_await New<DB_PvpScoreUseCase>()->GetPvpScoreTopRakingAsync(_rankYear, _rankWeek);
     auto kept = PvpSaveData::Load();
     kept->CurrentWeekRankList = ranking;
     kept->Save();
-    New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::PVP_RANKING);
-    const int64_t ranked = ranking->myRank ? ranking->myRank->Score : 0;
-    if (ranked < _model->GetMyScore(_rankYear, _rankWeek)->score())
-      co_await _league->GetScoreAsync(_rankYear, _rankWeek);  // which tells a restored server
-  } catch (const PlatformError&) {                            // the kept one goes on showing
+  } catch (const PlatformError&) {  // the kept one goes on showing
   }
 }
 
 Task<> LeagueWeek::GiveLastWeeksRewardAsync() {
   co_await _model->CheckRewardPreviousWeek();
-  _league->Update(_model);
+  _model = _league->GetModel();
   SaveLeague();
 }
 
 Task<Ref<DataPvpBattle>> LeagueWeek::ReadDrawAsync(int32_t count) {
   auto draw = co_await New<DB_PvpUserUseCase>()->GetPvpBattle(_year, _week, count,
-                                                              _model->GetRefreshBattleRate(_matchingPower));
+                                                              _model->GetRefreshBattleRate(MatchingPower()));
   if (draw) draw->Users.RemoveIf([](auto& team) { return !team->Data()->GetCharacterMain(); });
   co_return draw && !draw->Users.empty() ? draw : nullptr;
 }
@@ -181,7 +157,7 @@ Task<Ref<DataPvpBattle>> LeagueWeek::RefreshAsync() {
     present->Save();  // or the next refresh would bring this draw again
     co_return nullptr;
   }
-  _model->AddWeekCount(_year, _week, _matchingPower);
+  _model->AddWeekCount(_year, _week, MatchingPower());
   New<UserTimeStampUseCase>()->Stamp(E_TIMESTAMP::PVP_REFRESH);
   _league->Update(_model);
   PlaySession::NoteAction("Pvp Refresh");
@@ -206,10 +182,8 @@ bool LeagueWeek::HasBattleLeft() const {
 }
 
 Task<bool> LeagueWeek::BeginBattleAsync(Ref<DataPvpBattleEntity> opponent, int32_t difficulty) {
-  if (!OpenClaim::Find(OpenClaim::LeagueResult).empty()) co_return false;  // this battle's would take its place
-  const int32_t known = _model->GetMyScore(_year, _week)->score();
+  if (!_isCaughtUp) co_return false;  // this battle's result would take the place of one that waits
   const bool begins = co_await _league->SetReadyBattle(_model, opponent, difficulty);
-  PayForBattlesBeyond(known, *_model->GetMyScore(_year, _week));
   SaveLeague();
   if (!begins) co_return false;
   co_await _league->SetPvpUserData();

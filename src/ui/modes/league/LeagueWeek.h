@@ -22,14 +22,16 @@ public:
   DateTime EndTime() const { return _end; }
   bool IsRunning() const;
 
-  /// Of a battle whose end the cloud hasn't heard of. Gives what the leagues that it has led to have paid.
-  Task<List<Ref<DataRewardItem>>> TellMissedResultAsync();
+  /// Once for each of these objects, save and cloud learn from each other of battles that one of them has missed. Gives
+  /// what the leagues have paid that those have led to.
+  Task<List<Ref<DataRewardItem>>> CatchUpAsync();
   /// Whether the cloud has been silent then, and can hear of it now.
   bool IsAnsweredAgain() const { return _isAnswered; }
   // During the break these two are of the week that has just ended.
   Ref<MyScore> RankedScore() const { return _model->GetMyScore(_rankYear, _rankWeek); }
   /// As it was read last; null where it wasn't.
   Ref<PvpRankScoreList> Ranking() const;
+  static bool IsRankingDue();
   Task<> UpdateRankingAsync();
   Task<> GiveLastWeeksRewardAsync();
 
@@ -46,12 +48,12 @@ public:
   Ref<PvpResult> ResultAgainst(const DataPvpBattleEntity& opponent) const;
   bool HasBattleLeft() const;
   /// Books the battle as lost and publishes the player's team. False where the cloud knows the battle already, doesn't
-  /// take it, or has yet to hear of the last one.
+  /// take it, or hasn't been caught up with.
   Task<bool> BeginBattleAsync(Ref<DataPvpBattleEntity> opponent, int32_t difficulty);
 
 private:
   void ListenForAnswer();
-  int64_t MatchingPower(const Ref<DataCharacterHero>& hero) const;
+  int64_t MatchingPower() const;
   Task<Ref<DataPvpBattle>> ReadDrawAsync(int32_t count);
   /// Whom the player can't fight without this draw.
   bool BringsSomebody(const DataPvpBattle& draw, const PvpSaveData& present) const;
@@ -60,7 +62,7 @@ private:
   int32_t _year = 0, _week = 0, _rankYear = 0, _rankWeek = 0;
   Ref<UserPvpUseCase> _league;
   Ref<UserPvpModel> _model;
-  int64_t _matchingPower = 0;
+  int64_t _power = 0;  // of the strongest hero
   Ref<DatabaseListener> _answer;
-  bool _isAnswered = false;
+  bool _isAnswered = false, _isCaughtUp = false;
 };

@@ -189,13 +189,14 @@ TEST_F(League, AServerThatWasRestoredLearnsOfTheBattlesThatItHasForgotten) {
   EXPECT_EQ(Win(Begin("d"), 100), std::pair(true, 470));
   EXPECT_EQ(player.Get(myWeek + "/score").ToInteger(), 470);
 
+  const int32_t before = player.Gems();
   player.Put(myWeek, {});
   player.SkipDays(7);
   for (int32_t run = 0; run < 2; ++run) {  // the first time the ranking lacks the player
     player.Run(Books()->GetModel()->CheckRewardPreviousWeek());
     LetServerRank();
   }
-  EXPECT_EQ(player.Gems(), GemsOfBand(421));
+  EXPECT_EQ(player.Gems() - before, GemsOfBand(421));
 }
 
 TEST_F(League, TheRankingHoldsTheBestHundredAndThePlayersOwnRow) {
@@ -214,7 +215,7 @@ TEST_F(League, TheRankingHoldsTheBestHundredAndThePlayersOwnRow) {
 TEST_F(League, TheRewardIsHadOnceHoweverItIsAskedFor) {
   player.OpenSession();
   player.Put("1/pvp_score/year_2027/week_001/best/score", 900);
-  Win(Begin("a"), 300);
+  Win(Begin("a"), 30);
   player.SkipDays(7);
   LetServerRank();
 
@@ -230,8 +231,20 @@ TEST_F(League, TheRewardIsHadOnceHoweverItIsAskedFor) {
   EXPECT_EQ(player.Gems(), GemsOfBand(422));
 }
 
+TEST_F(League, AWeekThatWasFoughtOnAnotherDeviceStillPaysForItsLeaguesOnceItIsOver) {
+  Win(Begin("a"), 60);
+  const int32_t before = player.Gems();
+  App::Repository()->PVP()->Set(nullptr);
+  player.SkipDays(7);
+  for (int32_t run = 0; run < 2; ++run) {  // the first time the ranking lacks the player
+    player.Run(Books()->GetModel()->CheckRewardPreviousWeek());
+    LetServerRank();
+  }
+  EXPECT_EQ(player.Gems() - before, GemsOfBand(421) + 30);
+}
+
 TEST_F(League, TheCloudMarksNoRewardThatItsSaveLacks) {
-  Win(Begin("a"), 300);
+  Win(Begin("a"), 30);
   player.SkipDays(7);
   LetServerRank();
   IBattleProgress::Set(New<CloudlessProgress>());
@@ -245,7 +258,7 @@ TEST_F(League, TheCloudMarksNoRewardThatItsSaveLacks) {
 }
 
 TEST_F(League, ARewardIsHadWithWhicheverSaveThePlayerGoesOn) {
-  Win(Begin("a"), 300);
+  Win(Begin("a"), 30);
   player.SkipDays(7);
   LetServerRank();
   for (const bool hasScore : {true, false}) {
@@ -261,14 +274,17 @@ TEST_F(League, ARewardIsHadWithWhicheverSaveThePlayerGoesOn) {
 }
 
 TEST_F(League, ARewardThatIsKnownOnlyAfterALoginElsewhereIsLeftToThat) {
-  Win(Begin("a"), 300);
+  Win(Begin("a"), 60);
+  const int32_t before = player.Gems();
+  App::Repository()->PVP()->Set(nullptr);
   player.SkipDays(7);
   LetServerRank();
   App::Device()->Initialize(player.Db());
   auto reward = Books()->GetModel()->CheckRewardPreviousWeek();
   App::Device()->ReleaseEvent();
   player.Run(reward);
-  EXPECT_EQ(player.Gems(), 0);
+  player.Run(Books()->CatchUpAsync(2027, 1));
+  EXPECT_EQ(player.Gems(), before);
   EXPECT_EQ(player.Get(myWeek + "/rwd").ToInteger(), 0);
 }
 
