@@ -364,7 +364,9 @@ void DatabaseService::Store(const Request& request, const DataPath& base, std::v
   if (!_rights.MayWrite(player, base, changes)) return exchange->Answer(Denied);
   for (auto& change : changes) {
     const DataPath place = base / change.Path;
-    if (place[1] != "gift" && place[1] != "gift_all") continue;
+    const bool isGift = place[1] == "gift" || place[1] == "gift_all";
+    // Servers that move here write from the root, and bring along whatever they have stored.
+    if (!isGift || base.IsRoot() || change.Node.IsEmpty()) continue;
     if (const std::string fault = FaultOfGifts(place, change.Node); !fault.empty())
       return exchange->Answer(HttpAnswer::Error(400, fault + ". docs/server.md tells what a gift may hold."));
   }

@@ -119,7 +119,8 @@ TEST_F(DatabaseTest, TellsWhoeverMakesAGiftWhatGamesWouldDropOfIt) {
   EXPECT_EQ(Operate("PUT", "/db/1/gift_all/new/RewardItems.json", "[" + energy + "]").Status, 400);
   EXPECT_EQ(Operate("PUT", "/db/1/gift_all/new/RewardItems/1.json", energy).Status, 400);
   EXPECT_EQ(Operate("PUT", "/db/1/gift_all/b.json", R"({"RewardItems":[{"ItemType":"Gem","Count":1}]})").Status, 400);
-  EXPECT_EQ(Operate("DELETE", "/db/1/gift_all/new.json").Status, 200);
+  for (const char* place : {"new/RewardItems/1", "new"})
+    EXPECT_EQ(Operate("DELETE", "/db/1/gift_all/" + std::string(place) + ".json").Status, 200) << place;
 }
 
 /// Twenty clients count up at the same time, each by reading and writing under the condition that nothing has changed.

@@ -114,6 +114,20 @@ TEST_F(HostedDatabaseTest, OneSettingMovesTheDataAndAllGames) {
   EXPECT_EQ(call(ann, "login", {{"Device", "phone"}}).Status, 503);
 }
 
+TEST_F(HostedDatabaseTest, AnotherServerCanPlayItAndTakesAllThatIsStored) {
+  const Services other({.DataFolder = data / "other", .OperatorKey = HostedStandIn::Secret});
+  Server server(data / "server");
+  server.Stop();
+  {
+    DatabaseHost database(data / "server/players.db", [](auto) {});
+    const char* gift = R"({"En":"Hello","RewardItems":[{"ItemType":"Energy","Count":20}]})";  // which is refused now
+    database.Set("1/gift_all/old", JsonValue::Read(gift));
+  }
+  server.Start(other.Address() + "/db");
+  const std::string auth = ".json?auth=" + UrlEscape(HostedStandIn::Secret);
+  EXPECT_EQ(Client(other.Address()).Ask("GET", "/db/1/gift_all/old/En" + auth).Body, "\"Hello\"");
+}
+
 /// It knows its own data again, unless players have gone on here in the meantime.
 TEST_F(HostedDatabaseTest, AServerThatEndedWhenAllWasCopiedGoesOnThere) {
   Server server(data / "server");

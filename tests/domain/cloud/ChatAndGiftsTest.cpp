@@ -194,7 +194,7 @@ TEST(Gifts, TheMailboxFollowsBothNodesAndHoldsEachIdOnce) {
         {"1/gift_all/f", R"({"GiftId":"g5","En":"lost","RewardItems":[{"ItemType":"Character","ItemId":987}]})"},
         {"1/gift_all/g", R"({"GiftId":"g6","En":"lost","RewardId":987654})"},
         {own + "/a", R"({"GiftId":"g1","En":"unheard"})"},
-        {"1/gift_all/b", R"({"GiftId":"g2","En":"new","RewardItems":[{"ItemType":"Gem","Count":5}]})"},
+        {"1/gift_all/b", R"({"GiftId":"g2","En":"new","RewardItems":[null,{"ItemType":"Gem","Count":5}]})"},
         {"1/gift_all/a", "null"}}) {
     player.Put(path, JsonValue::Read(json));
     player.Play(0.5);

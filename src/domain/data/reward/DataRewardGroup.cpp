@@ -22,6 +22,7 @@ DataRewardGroup::DataRewardGroup(int32_t rewardId, const Ref<SeedRandom>& seed) 
 
 DataRewardGroup::DataRewardGroup(const List<Ref<CustomItem>>& customItems) {
   for (auto& item : customItems) {
+    if (!item) continue;  // one that the operators have taken out again
     E_ItemType type = ConstExtension::ConvertItemType(item->ItemType);
     if (item->ItemId == 0 && !ConstExtension::IsCurrencyItemType(type)) continue;
     Add(New<DataRewardItem>(item->ItemId, type, item->Count));
