@@ -119,6 +119,20 @@ struct RaidRooms : testing::Test {
     while (game.TextOf(Format("raidPanel/stage[{0}]/number", card)) != std::to_string(room->Index())) ++card;
     return Format("stage[{0}]", card);
   }
+  /// How another member's battle has ended; with the boss by a blow that it can't survive.
+  void Tell(const std::string& member, E_RaidBattleStatus status, int32_t index) {
+    const auto room = App::Raid()->CurrentRoomInfo();
+    auto end = New<DataRaidBattleNodeLog>(status, index);
+    end->Uid = member;
+    if (index == 0) end->BossDamage = room->Master()->BossHp;
+    Client(game.Server())
+        .Ask("PUT", "/db/1/RaidBattle/" + room->RoomId() + "/" + member + ".json", Json::Write(*end),
+             "Authorization: Bearer " + std::string(Driver::OperatorKey) + "\r\n");
+  }
+  static int64_t FallsOfTheBoss() {
+    return std::ranges::count_if(App::Raid()->Chat()->Messages().Items(),
+                                 [](auto& line) { return line->Msg().contains("brought the boss down"); });
+  }
 };
 
 TEST_F(RaidRooms, ABossKeepsTheWoundsOfLostFights) {
@@ -423,38 +437,41 @@ TEST_F(RaidRooms, WhoeverHasFoughtIsRewardedAndWhoeverHasNotIsNamedBeforeTheBoss
   EXPECT_TRUE(game.TextOf("question").contains("Bero"));
 
   const int32_t rubies = game.User().Ruby();
-  auto victory = New<DataRaidBattleNodeLog>(E_RaidBattleStatus::Clear, 0);
-  victory->Uid = "bero";
-  victory->BossDamage = room->Master()->BossHp;
-  server.Ask("PUT", "/db/1/RaidBattle/" + room->RoomId() + "/victory.json", Json::Write(*victory), key);
+  Tell("bero", E_RaidBattleStatus::Clear, 0);
   game.WaitUntil([&] { return !game.Shows("question"); }, 10, "the end of a question about a boss that is down");
   game.DismissUntil([&] { return game.Shows("myRank"); });
   EXPECT_GT(game.User().Ruby(), rubies);
 }
 
 TEST_F(RaidRooms, ABossThatAFriendBringsDownMeanwhileFallsOnce) {
-  const auto room = App::Raid()->CurrentRoomInfo();
-  Client server(game.Server());
-  const auto win = [&](const std::string& member) {
-    auto victory = New<DataRaidBattleNodeLog>(E_RaidBattleStatus::Clear, 0);
-    victory->Uid = member;
-    victory->BossDamage = room->Master()->BossHp;
-    server.Ask("PUT", "/db/1/RaidBattle/" + room->RoomId() + "/" + member + ".json", Json::Write(*victory),
-               "Authorization: Bearer " + std::string(Driver::OperatorKey) + "\r\n");
-  };
-  const Task<> start = App::Raid()->BattleStart(room->FindBattleRoom(0));
-  win("bero");
+  const auto boss = App::Raid()->CurrentRoomInfo()->FindBattleRoom(0);
+  const Task<> start = App::Raid()->BattleStart(boss);
+  Tell("bero", E_RaidBattleStatus::Clear, 0);
   game.Await(start);
   ASSERT_EQ(App::Raid()->GetEntryCount(), 1) << "the victory came first";
-  win("cara");  // who was in the fight, too
+  Tell("cara", E_RaidBattleStatus::Clear, 0);  // who was in the fight, too
   for (int i = 0; i < 10; ++i) {
     game.Wait(0.5);
     EXPECT_TRUE(ModeGame::IsIn(E_WorldType::Normal)) << "fights a boss that is down";
   }
-  EXPECT_EQ(room->FindBattleRoom(0)->Logs().Count(), 3);
-  int64_t falls = 0;
-  for (auto& line : App::Raid()->Chat()->Messages()) falls += line->Msg().contains("brought the boss down");
-  EXPECT_EQ(falls, 1);
+  EXPECT_EQ(boss->Logs().Count(), 3);
+  EXPECT_EQ(FallsOfTheBoss(), 1);
+}
+
+TEST_F(RaidRooms, WhoeverBringsTheBossDownIsNamedThoughTheWoundsOfLostFightsWouldHaveDone) {
+  Tell("bero", E_RaidBattleStatus::GameOver, 0);
+  Tell("cara", E_RaidBattleStatus::Clear, 0);
+  game.Wait(2);
+  EXPECT_EQ(FallsOfTheBoss(), 1);
+}
+
+TEST_F(RaidRooms, AStageThatAFriendWinsMeanwhileIsStillFought) {
+  const auto stage = App::Raid()->CurrentRoomInfo()->FindBattleRoom(1);
+  const Task<> start = App::Raid()->BattleStart(stage);
+  Tell("bero", E_RaidBattleStatus::Clear, 1);
+  game.Await(start);
+  ASSERT_TRUE(stage->IsClear());
+  game.WaitUntil([&] { return ModeGame::IsIn(E_WorldType::Raid); }, 10, "the fight");
 }
 
 TEST_F(RaidRooms, ItsPanelHasAllMembersInView) {

@@ -220,12 +220,14 @@ Task<> RaidManager::SetPublic() {
 Task<> RaidManager::BattleStart(Ref<DataRaidBattleRoom> room) {
   if (!IsRaidEntered()) co_return;
   const Ref<DataRaidRoom> raid = _raid.Room;
-  const auto isOver = [&] { return room->IsClear() || raid->IsClear(); };  // another member may have won meanwhile
-  // First the last battle's result, where it is still untold: this battle's will take its place.
-  if (!co_await TellWhereNotTaken(SettleResultAsync()) || isOver()) co_return;
-  if (!co_await TellWhereNotTaken(New<DB_RaidBattleUseCase>()->BattleStart(raid->RoomId(), room->Index())) || isOver())
-    co_return;
-  co_await IScenes::Current().MoveToSceneForRaid(room);
+  // First the last battle's result, where it is still untold: this battle's will take its place, if there is still
+  // anything to fight.
+  if (!co_await TellWhereNotTaken(SettleResultAsync()) || room->IsClear() || raid->IsClear()) co_return;
+  const bool isBegun =
+      co_await TellWhereNotTaken(New<DB_RaidBattleUseCase>()->BattleStart(raid->RoomId(), room->Index()));
+  // The player will have to rest for it. So a stage that another member has won meanwhile is fought, as it still pays;
+  // a boss that is down has nothing to give.
+  if (isBegun && !raid->IsClear()) co_await IScenes::Current().MoveToSceneForRaid(room);
 }
 
 void RaidManager::NoteResult(int32_t index, bool isClear, int64_t bossDamage, int32_t monsterKillCount) const {

@@ -113,7 +113,8 @@ void RaidManager::HearBattleLog(const DatabaseSnapshot& child) {
   ForgetResult(child.Key());
   auto member = FindUser(log->Uid);
   // Whoever still fights the boss when it is down can't bring it down again.
-  if (!_raid.Room->IsClear()) AddLine(BattleLineOf(*log, member ? member->Nick() : "Unknown"), log->Time);
+  const auto boss = _raid.Room->FindBattleRoom(0);
+  if (!boss || !boss->IsClear()) AddLine(BattleLineOf(*log, member ? member->Nick() : "Unknown"), log->Time);
   if (auto battleRoom = _raid.Room->FindBattleRoom(log->Index)) battleRoom->AddLog(log, _sendEvent);
   if (_sendEvent) _subjectBattleLog.Send(log);
 }
