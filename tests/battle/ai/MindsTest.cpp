@@ -314,6 +314,19 @@ List<Ref<Table>> RowsOf() {
   Player player;
   return Table::GetList();
 }
+
+/// One for each scene with such a thing.
+std::vector<Ref<StageBattleMaster>> StagesWith(std::string_view gimmick) {
+  std::vector<Ref<StageBattleMaster>> stages;
+  std::set<std::string> scenes;
+  for (auto& row : RowsOf<StageBattleMaster>()) {
+    auto scene = PrefabFiles::Read("Scene/" + row->StagePrefab);
+    const bool hasIt = scene && scene->Text.find(gimmick) != std::string::npos;
+    if (hasIt && row->Index > 0 && scenes.insert(row->StagePrefab).second) stages.push_back(row);
+  }
+  EXPECT_FALSE(stages.empty());
+  return stages;
+}
 }  // namespace
 
 TEST(Minds, EveryEnemyComesUsesAllItsAttacksAndKeepsAtItAndItsWarningsAreTrue) {
@@ -394,11 +407,7 @@ TEST(Minds, EveryBossStrikesWhereItHasMarkedTheGroundHoweverTheHeroMoves) {
 
 // The pad would throw every boss back that comes for whoever stands behind it.
 TEST(Minds, NobodyHidesFromABossBehindAPad) {
-  std::set<std::string> scenes;
-  for (auto& row : RowsOf<StageBattleMaster>()) {
-    auto scene = PrefabFiles::Read("Scene/" + row->StagePrefab);
-    const bool hasPad = scene && scene->Text.find("GimmickCreatorJump") != std::string::npos;
-    if (!hasPad || row->Index == 0 || !scenes.insert(row->StagePrefab).second) continue;
+  for (auto& row : StagesWith("GimmickCreatorJump")) {
     Field field{{.world = row->World, .stage = row->Index, .boss = true, .stepsPerSecond = 30, .waves = false}};
     auto hero = field.Hero();
     hero->Status()->SetNoDieMode();
@@ -419,7 +428,33 @@ TEST(Minds, NobodyHidesFromABossBehindAPad) {
       field->EnemyManager()->RemoveForBossClear(brute);
     }
   }
-  EXPECT_FALSE(scenes.empty());
+}
+
+// Who stands in the wind is blown out of it; whoever walked against it to somebody behind the fan never got there.
+TEST(Minds, NobodyHidesBehindTheWindOfAFan) {
+  for (auto& row : StagesWith("GimmickCreatorFan")) {
+    for (const char* walker : {"hero", "Slime", "GoblinBrute"}) {
+      for (Vec3 hideout :
+           {Vec3(0, 0, -4), Vec3(0, 0, -2.5f), Vec3(0, 0, 1), Vec3(0, 0, 2.5f), Vec3(1.2f, 0, 0), Vec3(-1.2f, 0, 0)}) {
+        SCOPED_TRACE(Format("{0} {1} {2} {3}", row->StagePrefab, walker, hideout.x, hideout.z));
+        Field field{{.world = row->World, .stage = row->Index, .boss = true, .stepsPerSecond = 30, .waves = false}};
+        const Node& fan = Scenes::Active()->Top().GetBelow<GoGimmickFan>()->GetNode();
+        const Vec3 start = fan.Position() + fan.Forward() * 5.0f;
+        const Vec3 goal = field->Util()->GetNearestPosition(fan.Position() + fan.Rotation() * hideout);
+        const bool isHero = std::string_view(walker) == "hero";
+        auto hero = field.Hero();
+        auto enemy = field.Spawn(isHero ? "Goblin" : walker, isHero ? goal : start);
+        field.PlayUntil([&] { return enemy->IsStartAI(); });
+        hero->GetNode().SetPosition(isHero ? start : goal);
+        auto victim = isHero ? Handle<GoCharacterBase>(enemy) : Handle<GoCharacterBase>(hero);
+        victim->StopLogic();
+        bool isHit = false;
+        Subscription hits = victim->OnDamage().Subscribe([&](const DamageInfo&) { isHit = true; });
+        for (const double end = Time::Now() + 20; Time::Now() < end && !isHit;) field.Step();
+        EXPECT_TRUE(isHit);
+      }
+    }
+  }
 }
 
 TEST(Minds, ATauntOnlyDelaysTheGreatMomentOfABoss) {
