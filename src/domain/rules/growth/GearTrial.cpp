@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/equip/DataEquipWeapon.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/session/PlaySession.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "master/attack/MissileScriptMaster.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
 
@@ -21,19 +23,29 @@ double WithCriticals(int64_t attack, int32_t chance, E_GlobalConfig limit, int32
   return double(attack) * (1 + double(thousandths) * damage / 1'000'000);
 }
 
-/// What the hero has of that which such a piece is worn for. How each kind of weapon hits is left out: it shows nowhere
-/// as a number, and suits one fight or another.
-double Worth(const DataCharacterHero& hero, E_EquipType type) {
-  using enum E_EquipType;
-  if (type == Armor || type == Boots) return double(hero.Hp());
-  const bool isStaff = hero.DataEquipWeapon()->AttackType() == E_HeroAttackType::Skill;
-  if (type == Ring || (type == Weapon && !isStaff)) {
-    return hero.AtkSpeed() * WithCriticals(hero.Atk() + PerMille(hero.AtkWeaponBonus(), hero.Atk()), hero.Critical(),
-                                           E_GlobalConfig::LimitCritical, hero.CriticalDamage());
+/// What a lone boss takes in the time of three blows. A kind of weapon may hit more often or harder in them than its
+/// attack tells, and a staff makes skills stronger as well.
+double Damage(const DataCharacterHero& hero) {
+  const DataEquipWeapon& weapon = *hero.DataEquipWeapon();
+  double blows = 0;
+  for (auto& blow : weapon.MissileBaseScripts()) {
+    for (auto& shots : blow->Scripts()) {
+      const MissileScriptMaster& pattern = *shots->ScriptMaster;
+      blows += shots->DataMissile->SkillRate() * float(pattern.ShotCount * pattern.MissilePerShot);
+    }
   }
-  return (isStaff ? hero.AtkSpeed() : 1) * WithCriticals(hero.AtkSkill(), hero.CriticalSkill(),
-                                                         E_GlobalConfig::LimitCriticalSkill,
-                                                         hero.CriticalDamageSkill());
+  const double attack = WithCriticals(hero.Atk() + PerMille(hero.AtkWeaponBonus(), hero.Atk()), hero.Critical(),
+                                      E_GlobalConfig::LimitCritical, hero.CriticalDamage());
+  const double skill = WithCriticals(hero.AtkSkill(), hero.CriticalSkill(), E_GlobalConfig::LimitCriticalSkill,
+                                     hero.CriticalDamageSkill());
+  constexpr double ofSkills = 7;  // what they deal meanwhile in a fight, as the test of this file measures
+  const bool isStaff = weapon.AttackType() == E_HeroAttackType::Skill;
+  return hero.AtkSpeed() * 0.01 * blows * (isStaff ? skill : attack) + ofSkills * skill;
+}
+
+/// What the hero has of that which such a piece is worn for.
+double Worth(const DataCharacterHero& hero, E_EquipType type) {
+  return type == E_EquipType::Armor || type == E_EquipType::Boots ? double(hero.Hp()) : Damage(hero);
 }
 }  // namespace
 

@@ -11,7 +11,7 @@ class GearTrial : public Object {
 public:
   GearTrial();
   /// By how many percent the hero would have more of what the piece is worn for than with the one in its place: health,
-  /// or damage in a second, as if all kinds of weapons hit alike. With a level, if the piece had that one.
+  /// or the damage that a lone boss takes. With a level, if the piece had that one.
   int32_t Gain(const Ref<DataEquip>& piece, std::optional<int32_t> level = {}) const;
 
 private:
