@@ -8,6 +8,7 @@
 #include "battle/stage/teams/ITeamManager.h"
 #include "engine/core/Time.h"
 #include "engine/core/TypeRegistry.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/LayerMask.h"
 #include "engine/trees/Comparison.h"
@@ -154,16 +155,34 @@ public:
   Parameter<LayerMask> layerMask;
   E_TargetForAI TargetTeam = E_TargetForAI::CurrentTarget;
   Vec3 offset{0};
+  float width = 0;                  ///< Of what is to get through to the target.
   Parameter<float> saveDistanceAs;  ///< Gets the distance to what stands in the way.
-  FIELDS(layerMask, TargetTeam, offset, saveDistanceAs)
+  FIELDS(layerMask, TargetTeam, offset, width, saveDistanceAs)
 
 private:
   bool OnCheck() override {
     auto target = BattleManager::Instance()->Util()->GetTargetForAI(TargetTeam, &Agent());
     if (!target || target->IsDie()) return false;
-    auto hit = Physics::Linecast(Agent().GetNode().Position() + offset, target->GetNode().Position() + offset,
-                                 layerMask.Get());
-    if (!hit || hit->Collider == target->Collider()) return true;
+    const Vec3 from = Agent().GetNode().Position() + offset, to = target->GetNode().Position() + offset;
+    return IsFree(from, to, *target) && (width <= 0 || HasRoom(from, to, *target));
+  }
+
+  /// On both sides of the line, up to where something so wide touches the target. Both ways, since a ray doesn't see
+  /// what it starts in. Who stands right before its target has room: it can't get any nearer.
+  bool HasRoom(Vec3 from, Vec3 to, const GoCharacterBase& target) {
+    const Vec3 way = Normalize(to - from), side = glm::cross(way, Up) * (width / 2);
+    const float length = Distance(from, target.Collider()->ClosestPoint(from)) - width / 2;
+    return length < 0.5f ||
+           std::ranges::all_of(
+               std::array{from + side, from - side},
+               [&](Vec3 edge) {
+                 return IsFree(edge, edge + way * length, target) && IsFree(edge + way * length, edge, target);
+               });
+  }
+
+  bool IsFree(Vec3 from, Vec3 to, const GoCharacterBase& target) {
+    auto hit = Physics::Linecast(from, to, layerMask.Get());
+    if (!hit || hit->Collider == target.Collider()) return true;
     saveDistanceAs.Set(hit->Distance);
     return false;
   }

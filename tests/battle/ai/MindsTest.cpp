@@ -457,6 +457,26 @@ TEST(Minds, NobodyHidesBehindTheWindOfAFan) {
   }
 }
 
+// Who has to see its victim isn't there yet when it has come close, nor where a look gets past the pillar but no shot.
+TEST(Minds, NobodyHidesBehindAPillar) {
+  for (const char* hunter : {"SnowWolf", "TinGunner", "GoblinArcher", "Pirate", "SkyKnight"}) {
+    for (Vec3 hideout : {Vec3(-6.5f, 0, -3.5f), Vec3(-6.2f, 0, -5.5f)}) {
+      for (Vec3 place : {Vec3(-5.1f, 0, -1.5f), Vec3(-4.4f, 0, -2.2f), Vec3(-4.6f, 0, -1.8f)}) {
+        SCOPED_TRACE(Format("{0} at {1} {2}, hero at {3} {4}", hunter, place.x, place.z, hideout.x, hideout.z));
+        Field field{{.world = 9, .stage = 1, .boss = true, .stepsPerSecond = 30, .waves = false}};
+        auto hero = field.Hero();
+        hero->StopLogic();
+        hero->GetNode().SetPosition(hideout);
+        field.Spawn(hunter, place);
+        bool isHit = false;
+        Subscription hits = hero->OnDamage().Subscribe([&](const DamageInfo&) { isHit = true; });
+        for (const double end = Time::Now() + 15; Time::Now() < end && !isHit;) field.Step();
+        EXPECT_TRUE(isHit);
+      }
+    }
+  }
+}
+
 TEST(Minds, ATauntOnlyDelaysTheGreatMomentOfABoss) {
   for (auto [boss, guards] : {std::pair{"OgreKing", 4}, {"GoblinBrute", 0}}) {
     SCOPED_TRACE(boss);

@@ -465,6 +465,14 @@ TEST_F(RaidRooms, WhoeverBringsTheBossDownIsNamedThoughTheWoundsOfLostFightsWoul
   EXPECT_EQ(FallsOfTheBoss(), 1);
 }
 
+TEST_F(RaidRooms, AStageThatIsWonAfterTheFallOfTheBossIsToldToo) {
+  Tell("bero", E_RaidBattleStatus::Clear, 0);
+  Tell("cara", E_RaidBattleStatus::Clear, 1);
+  game.Wait(2);
+  const auto stage = Localize::GetWithArgs(E_Localize::RaidSystemRoomClear, "Unknown", 1, 0);
+  EXPECT_TRUE(App::Raid()->Chat()->Messages().Find([&](auto& line) { return line->Msg() == stage; }));
+}
+
 TEST_F(RaidRooms, AStageThatAFriendWinsMeanwhileIsStillFought) {
   const auto stage = App::Raid()->CurrentRoomInfo()->FindBattleRoom(1);
   const Task<> start = App::Raid()->BattleStart(stage);

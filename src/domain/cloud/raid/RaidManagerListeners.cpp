@@ -112,10 +112,11 @@ void RaidManager::HearBattleLog(const DatabaseSnapshot& child) {
   _raid.BattleLogs.Add(log);
   ForgetResult(child.Key());
   auto member = FindUser(log->Uid);
+  const auto battleRoom = _raid.Room->FindBattleRoom(log->Index);
   // Whoever still fights the boss when it is down can't bring it down again.
-  const auto boss = _raid.Room->FindBattleRoom(0);
-  if (!boss || !boss->IsClear()) AddLine(BattleLineOf(*log, member ? member->Nick() : "Unknown"), log->Time);
-  if (auto battleRoom = _raid.Room->FindBattleRoom(log->Index)) battleRoom->AddLog(log, _sendEvent);
+  const bool isOfFallenBoss = log->Index == 0 && battleRoom && battleRoom->IsClear();
+  if (!isOfFallenBoss) AddLine(BattleLineOf(*log, member ? member->Nick() : "Unknown"), log->Time);
+  if (battleRoom) battleRoom->AddLog(log, _sendEvent);
   if (_sendEvent) _subjectBattleLog.Send(log);
 }
 

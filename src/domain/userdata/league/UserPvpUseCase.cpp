@@ -16,6 +16,16 @@
 #include "domain/userdata/save/OpenClaim.h"
 #include "engine/core/Format.h"
 
+namespace {
+/// Saves forget earlier weeks, and with them what they have paid.
+bool IsThisOrLastWeek(int32_t year, int32_t week) {
+  const DateTime now = App::Ntp()->UtcNow();
+  const std::pair asked(year, week);
+  return asked == ProjectUtil::GetLeagueTime(now) ||
+         asked == ProjectUtil::GetLeagueTime(ProjectUtil::GetPreviousWeek(now));
+}
+}  // namespace
+
 UserPvpUseCase::UserPvpUseCase() : _repository(App::Repository()->PVP()) {}
 
 Ref<UserPvpModel> UserPvpUseCase::GetModel() const {
@@ -69,6 +79,7 @@ Task<bool> UserPvpUseCase::CatchUpAsync(int32_t year, int32_t week) {
 void UserPvpUseCase::Keep(const Ref<UserPvpModel>& model, int32_t year, int32_t week, const DataPVPScore& score) {
   if (App::Device()->HasEnded()) return;  // the next login learns of it and is paid, here or elsewhere
   const auto own = model->GetMyScore(year, week);
+  if (own->cache()->Results().empty() && !IsThisOrLastWeek(year, week)) return;
   const int32_t known = own->score();
   int32_t total = 0;
   for (auto& battle : score.Results()) {

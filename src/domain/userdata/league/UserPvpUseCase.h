@@ -29,7 +29,7 @@ public:
   /// Tells the cloud what it has missed, and takes its score over. False where it doesn't take a result.
   Task<bool> CatchUpAsync(int32_t year, int32_t week);
   /// The save's score becomes this one of the cloud's, except for the mark of the week's reward: the save knows better
-  /// whether it was had.
+  /// whether it was had. A week that the save has forgotten stays so.
   void Keep(const Ref<UserPvpModel>& model, int32_t year, int32_t week, const DataPVPScore& score);
   /// What the leagues have paid since this was asked last.
   List<Ref<DataRewardItem>> TakeLeagueUps() { return std::exchange(_leagueUps, {}); }

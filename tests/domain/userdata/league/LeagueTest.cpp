@@ -20,6 +20,7 @@
 #include "domain/userdata/league/UserPvpModel.h"
 #include "domain/userdata/league/UserPvpUseCase.h"
 #include "domain/userdata/save/IRepository.h"
+#include "domain/userdata/save/OpenClaim.h"
 #include "domain/userdata/skill/UserMainSkillEntity.h"
 #include "domain/userdata/varkel/UserVarkelUpgradeEntity.h"
 #include "engine/data/Json.h"
@@ -241,6 +242,22 @@ TEST_F(League, AWeekThatWasFoughtOnAnotherDeviceStillPaysForItsLeaguesOnceItIsOv
     LetServerRank();
   }
   EXPECT_EQ(player.Gems() - before, GemsOfBand(421) + 30);
+}
+
+TEST_F(League, AResultThatComesWeeksLaterPaysNoLeagueAgain) {
+  Win(Begin("a"), 60);
+  UserPvpUseCase::NoteResult(*Begin("b"), PvpResult::Win, 1);
+  const std::string result = OpenClaim::Find(OpenClaim::LeagueResult);
+  OpenClaim::Drop(OpenClaim::LeagueResult);  // as on another device, where the player goes on
+  for (int32_t week = 0; week < 3; ++week) {
+    player.SkipDays(7);
+    Win(Begin("a"), 1);
+  }
+  const int32_t before = player.Gems();
+  OpenClaim::Note(OpenClaim::LeagueResult, result);
+  EXPECT_TRUE(player.Run(Books()->CatchUpAsync(2027, 4)));
+  EXPECT_EQ(player.Get(myWeek + "/score").ToInteger(), 61);
+  EXPECT_EQ(player.Gems(), before);
 }
 
 TEST_F(League, TheCloudMarksNoRewardThatItsSaveLacks) {
