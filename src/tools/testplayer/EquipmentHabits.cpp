@@ -14,12 +14,16 @@ int64_t StatOfSpare(const TestPlayer& player, int place) {
 
 int64_t StatOfWorn(const TestPlayer& player) { return player.ReadNumber("worn/stat").value_or(0); }
 
+/// Goes by the marks of the window, and of several by what each says when it is tapped.
 void WearTheBest(TestPlayer& player) {
-  int best = 0;
-  for (int place = 1; place < piecesInSight; ++place) {
-    if (StatOfSpare(player, place) > StatOfSpare(player, best)) best = place;
+  int best = -1;
+  int64_t most = 0;
+  for (int place = 0; place < piecesInSight; ++place) {
+    if (!player.Sees(Format("list/better[{0}]", place)) || !player.Tap(Format("list/cell[{0}]", place))) continue;
+    const int64_t gain = player.ReadNumber("worn/gain").value_or(0);
+    if (gain > most) best = place, most = gain;
   }
-  if (StatOfSpare(player, best) > StatOfWorn(player) && player.Tap(Format("list/cell[{0}]", best))) player.Tap("equip");
+  if (best >= 0 && player.Tap(Format("list/cell[{0}]", best))) player.Tap("equip");
 }
 
 /// Only where there are many, so that enough stay for the fusion.
