@@ -164,26 +164,27 @@ private:
     auto target = BattleManager::Instance()->Util()->GetTargetForAI(TargetTeam, &Agent());
     if (!target || target->IsDie()) return false;
     const Vec3 from = Agent().GetNode().Position() + offset, to = target->GetNode().Position() + offset;
-    return IsFree(from, to, *target) && (width <= 0 || HasRoom(from, to, *target));
-  }
-
-  /// On both sides of the line, up to where something so wide touches the target. Both ways, since a ray doesn't see
-  /// what it starts in. Who stands right before its target has room: it can't get any nearer.
-  bool HasRoom(Vec3 from, Vec3 to, const GoCharacterBase& target) {
-    const Vec3 way = Normalize(to - from), side = glm::cross(way, Up) * (width / 2);
-    const float length = Distance(from, target.Collider()->ClosestPoint(from)) - width / 2;
-    return length < 0.5f ||
-           std::ranges::all_of(
-               std::array{from + side, from - side},
-               [&](Vec3 edge) {
-                 return IsFree(edge, edge + way * length, target) && IsFree(edge + way * length, edge, target);
-               });
-  }
-
-  bool IsFree(Vec3 from, Vec3 to, const GoCharacterBase& target) {
     auto hit = Physics::Linecast(from, to, layerMask.Get());
-    if (!hit || hit->Collider == target.Collider()) return true;
-    saveDistanceAs.Set(hit->Distance);
+    if (hit && hit->Collider != target->Collider()) return IsBlocked(hit->Distance);
+    return width <= 0 || HasRoom(from, Normalize(to - from), *target);
+  }
+
+  /// For something so wide, as far as the target's body. Who stands right before that can't get any nearer, and so has
+  /// room.
+  bool HasRoom(Vec3 from, Vec3 way, const GoCharacterBase& target) {
+    constexpr float rightBefore = 0.2f;
+    if (GapBetween(Agent(), target) < rightBefore) return true;
+    const float radius = width / 2, length = Distance(from, target.Collider()->ClosestPoint(from));
+    for (float at = std::min(radius, length);; at = std::min(at + radius, length)) {
+      for (auto& collider : Physics::OverlapSphere(from + way * at, radius, layerMask.Get())) {
+        if (collider != target.Collider() && collider != Agent().Collider()) return IsBlocked(at);
+      }
+      if (at >= length) return true;
+    }
+  }
+
+  bool IsBlocked(float distance) {
+    saveDistanceAs.Set(distance);
     return false;
   }
 };

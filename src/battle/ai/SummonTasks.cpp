@@ -8,7 +8,7 @@
 #include "engine/core/TypeRegistry.h"
 
 /// Lets an enemy call its summons, unless enough of them live. A call that has begun is made even where the tree has
-/// turned to something else.
+/// turned to something else; where that comes back to it first, it begins anew.
 class NcSummonAction : public NcAction {
 public:
   int32_t LimitSummonCount = 3;
@@ -32,13 +32,16 @@ private:
   void OnExecute() final {
     auto enemy = Enemy();
     if (!enemy || enemy->CurrentSummonMonsterCount() >= LimitSummonCount) return EndAction();
-    StartRoutine(SummonAndEnd(enemy, RunNumber()));
+    if (_call) _call->Stop();
+    _call = StartRoutine(SummonAndEnd(enemy, RunNumber()));
   }
 
   Routine SummonAndEnd(Handle<GoCharacterEnemy> enemy, uint32_t run) {
     co_await CoSummon(enemy);
     EndRun(run);
   }
+
+  Handle<Routine::State> _call;
 };
 
 /// Around itself.

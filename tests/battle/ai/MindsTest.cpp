@@ -459,11 +459,11 @@ TEST(Minds, NobodyHidesBehindTheWindOfAFan) {
 
 // Who has to see its victim isn't there yet when it has come close, nor where a look gets past the pillar but no shot.
 TEST(Minds, NobodyHidesBehindAPillar) {
-  for (const char* hunter : {"SnowWolf", "TinGunner", "GoblinArcher", "Pirate", "SkyKnight"}) {
-    for (Vec3 hideout : {Vec3(-6.5f, 0, -3.5f), Vec3(-6.2f, 0, -5.5f)}) {
-      for (Vec3 place : {Vec3(-5.1f, 0, -1.5f), Vec3(-4.4f, 0, -2.2f), Vec3(-4.6f, 0, -1.8f)}) {
+  for (const char* hunter : {"SnowWolf", "TinGunner", "GoblinArcher", "Pirate", "SkyKnight", "GoblinShaman"}) {
+    for (Vec3 hideout : {Vec3(-6.4f, 0, -4), Vec3(-5.2f, 0, -3.8f), Vec3(-6.2f, 0, -5.5f)}) {
+      for (Vec3 place : {Vec3(-6.6f, 0, -1.5f), Vec3(-5.4f, 0, -1.5f), Vec3(-4.8f, 0, -2)}) {
         SCOPED_TRACE(Format("{0} at {1} {2}, hero at {3} {4}", hunter, place.x, place.z, hideout.x, hideout.z));
-        Field field{{.world = 9, .stage = 1, .boss = true, .stepsPerSecond = 30, .waves = false}};
+        Field field{{.stage = 4, .boss = true, .stepsPerSecond = 30, .waves = false}};
         auto hero = field.Hero();
         hero->StopLogic();
         hero->GetNode().SetPosition(hideout);

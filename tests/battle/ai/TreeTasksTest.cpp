@@ -1,4 +1,5 @@
 #include "battle/ai/MindField.h"
+#include "battle/character/Sparring.h"
 #include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
@@ -282,6 +283,21 @@ TEST(TreeTasks, SummonsComeOnceAndKeepToTheirLimit) {
     field.Do(*field.Put("WolfAlpha", {0, 0, 5}), nodes);
     field.Play(1.5);
     EXPECT_EQ(field.Enemies(), 1 + summons) << nodes;
+  }
+}
+
+TEST(TreeTasks, WhoIsTauntedOrStunnedInTheMiddleOfACallSummonsOneGroupNotTwo) {
+  const std::pair<const char*, std::function<void(GoCharacterBase&)>> deeds[] = {
+      {"taunted", [](auto& boss) { boss.ForceTargetByAI(BattleManager::PlayersHero(), 1); }},
+      {"stunned", [](auto& boss) { boss.ApplyTimeEffect(Sparring::Effect("Stun", 0, 1)); }}};
+  for (auto& [name, deed] : deeds) {
+    MindField field;
+    auto wolf = field.Put("WolfAlpha", {0, 0, 5});
+    MindField::Give(*wolf, "<NcSummon/>");
+    field.Play(0.3);
+    deed(*wolf);
+    field.Play(4);
+    EXPECT_EQ(field.Enemies(), 1 + 3) << name;
   }
 }
 

@@ -21,7 +21,25 @@ std::set<std::string> ScenesOfTheTables() {
   return names;
 }
 
+/// Two neighbouring places may be wide enough, and the gap between them not: everybody got stuck in it.
+void ExpectNoGapTooNarrow(const PathGraph& graph) {
+  constexpr float hero = 0.49f;  // with some room to the half unit of its body
+  const uint32_t blocking = Layers::Mask({"Wall", "Obstacle", "Unwalkable"});
+  for (auto& node : graph.Nodes()) {
+    for (auto [step, aside] : {std::pair{Right, Forward}, {Forward, Right}}) {
+      const PathSpot next = graph.Nearest(node.Position + step);
+      if (!node.Walkable || !next.Node->Walkable) continue;
+      const Vec3 between = (node.Position + next.Node->Position) / 2.0f + Up * 0.5f;
+      bool isOpen = false;
+      for (float shift = -0.5f; shift < 0.55f; shift += 0.1f)
+        isOpen = isOpen || !Physics::CheckSphere(between + aside * shift, hero, blocking);
+      EXPECT_TRUE(isOpen) << between.x << " " << between.z;
+    }
+  }
+}
+
 void ExpectAllWaysOpen(const StageBackgroundManager& stage) {
+  ExpectNoGapTooNarrow(PathGrid::Active()->Graph("Default"));
   for (auto& graph : PathGrid::Active()->Graphs()) {
     SCOPED_TRACE(graph.Name());
     const auto walkable = std::ranges::count_if(graph.Nodes(), &PathNode::Walkable);
