@@ -180,7 +180,7 @@ void EquipDetailPopup::CompareOthers() {
   // Coins are better spent on a piece that is a gain also without levels that the worn one lacks.
   const auto isBetter = [&](auto& entry) {
     const Ref<DataEquip>& piece = entry->Data()->DataEquip();
-    return _trial->Gain(piece, std::min(piece->EquipLevel(), worn->Level())) > 0;
+    return _trial->IsGain(piece, std::min(piece->EquipLevel(), worn->Level()));
   };
   constexpr int32_t most = 200;  // a frame has no time for a full bag, and the best grades come first
   const bool hasBetter = worn && std::ranges::any_of(Others().Items() | std::views::take(most), isBetter);

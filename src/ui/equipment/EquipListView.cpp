@@ -34,7 +34,7 @@ void EquipListViewItem::UpdateData(const Ref<EquipListViewData>& data) {
   UpdateView();
   _selected->SetActive(data->IsSelected);
   _worn->SetActive(!EquipActions::IsRune(*data->Data()) && EquipActions::IsWorn(data->Uid()));
-  _isGain->SetActive(Context()->Trial && Context()->Trial->Gain(data->Data()->DataEquip()) > 0);
+  _isGain->SetActive(Context()->Trial && Context()->Trial->IsGain(data->Data()->DataEquip()));
   _statusRoot->Show(data->Data()->DataEquip());
 }
 

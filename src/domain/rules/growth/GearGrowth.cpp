@@ -30,7 +30,7 @@ std::optional<int32_t> GearGrowth::SlotToChange(const UserCharacterModel& hero) 
     if (first && *first <= int32_t(slot)) continue;
     // What the player has levelled may be stronger than a piece of a better grade that was left behind.
     const auto worn = hero.GetEquip(slot);
-    if (!worn || (piece->DataEquip()->Grade() > worn->DataEquip()->Grade() && trial.Gain(piece->DataEquip()) > 0))
+    if (!worn || (piece->DataEquip()->Grade() > worn->DataEquip()->Grade() && trial.IsGain(piece->DataEquip())))
       first = int32_t(slot);
   }
   return first;

@@ -64,3 +64,7 @@ int32_t GearTrial::Gain(const Ref<DataEquip>& piece, std::optional<int32_t> leve
   piece->UpdateLevel(ownLevel, piece->OverLevel());
   return RoundEven(float(100 * (Worth(*_trying, type) / Worth(*_asIs, type) - 1)));
 }
+
+bool GearTrial::IsGain(const Ref<DataEquip>& piece, std::optional<int32_t> level) const {
+  return Gain(piece, level) >= (piece->EquipType() == E_EquipType::Weapon ? 5 : 1);
+}

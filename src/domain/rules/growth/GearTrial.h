@@ -13,6 +13,9 @@ public:
   /// By how many percent the hero would have more of what the piece is worn for than with the one in its place: health,
   /// or the damage that a lone boss takes. With a level, if the piece had that one.
   int32_t Gain(const Ref<DataEquip>& piece, std::optional<int32_t> level = {}) const;
+  /// Weapons of different kinds are told apart only roughly: who changed for a hundredth would find the old one called
+  /// stronger next.
+  bool IsGain(const Ref<DataEquip>& piece, std::optional<int32_t> level = {}) const;
 
 private:
   Ref<DataCharacterHero> _asIs, _trying;
