@@ -34,7 +34,7 @@ constexpr float plainSeconds = 1, furtherSeconds = 0.5f;
 
 /// Where the grid may stand, from the middle of the screen up.
 constexpr float gridMiddle = 30, screenTop = 900, belowTitle = 500, aboveOffers = -505, aboveHint = -735;
-constexpr float columnWidth = 184, largestCell = 160, leastCell = 112;
+constexpr float columnWidth = 194, largestCell = 160, leastCell = 112;
 
 Tween FadeIn(const Handle<CanvasGroup>& group, float seconds = fadeSeconds) {
   return FadeTo(group, 1, seconds).On(Clock::Real);
@@ -165,7 +165,7 @@ void RewardPanel::FitGrid(size_t count, bool hasOffers) {
     UIExtension::FitHeight(*_multiScroll, top - bottom - TallBox::MoreHeight());  // which isn't between these two
     if (_multiScroll->Content().Size().y <= window.Size().y) break;
   }
-  const float scale = count <= 3 ? 1.65f : count <= 10 ? 1.15f : 1.0f, half = window.Size().y * scale / 2;
+  const float scale = count <= 3 ? 1.65f : count <= 10 ? 1.1f : 1.0f, half = window.Size().y * scale / 2;
   _multiRoot->SetLocalScale(scale);
   window.SetY(std::clamp(gridMiddle, bottom + half, std::max(top - half, bottom + half)));
   _multiScroll->ScrollTo({0, 0});
