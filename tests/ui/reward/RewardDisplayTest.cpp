@@ -323,6 +323,20 @@ TEST(RewardDisplay, ThirtyCardsAreSeenAtOnceAndOnlyMoreScroll) {
   }
 }
 
+TEST(RewardDisplay, TenPrizesStandInTwoRowsOfFive) {
+  TestGame game;
+  RewardDisplay::Rewards prizes;
+  for (int i = 0; i < 10; ++i) prizes.Add(New<DataRewardItem>(E_ItemType::Equip, 11401, 1));
+  auto show = PanelManager::Instance()->ShowRewardMulti(prizes, "", false);
+  game.Wait(1.5);
+  auto height = [&](int place) { return game.Find(Format("multi/reward[{0}]", place))->Position().y; };
+  EXPECT_EQ(height(4), height(0));
+  EXPECT_LT(height(5), height(0));
+  EXPECT_EQ(height(9), height(5));
+  game.Back();
+  game.Await(show, 2);
+}
+
 TEST(RewardDisplay, OverlappingDisplaysEndOneByOneFromTheTop) {
   TestGame game;
   auto panels = PanelManager::Instance();
