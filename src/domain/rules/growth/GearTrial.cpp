@@ -66,5 +66,7 @@ int32_t GearTrial::Gain(const Ref<DataEquip>& piece, std::optional<int32_t> leve
 }
 
 bool GearTrial::IsGain(const Ref<DataEquip>& piece, std::optional<int32_t> level) const {
-  return Gain(piece, level) >= (piece->EquipType() == E_EquipType::Weapon ? 5 : 1);
+  const auto weapon = As<DataEquipWeapon>(piece);
+  const bool isOfAnotherKind = weapon && weapon->WeaponType() != _asIs->DataEquipWeapon()->WeaponType();
+  return Gain(piece, level) >= (isOfAnotherKind ? 5 : 1);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 
 #include "base/device/OptionSaveData.h"
 #include "battle/Field.h"
@@ -66,4 +67,23 @@ TEST(GearTrial, TellsOfAnyTwoKindsOfWeaponsRoughlyWhatFightsWithBossesShow) {
       EXPECT_LT(std::max(told / shown, shown / told), 1.45) << worn << " to " << other << ": " << told << ", " << shown;
     }
   }
+}
+
+TEST(GearTrial, CallsWeaponsOfTheSameKindStrongerFromTheFirstPercentOn) {
+  Field field{{.waves = false, .prepare = [](SceneParam&) {
+                 SampleGear::Wear(commonSword);
+                 New<UserCharacterUseCase>()->Renew(PlaySession::CurrentHero());
+               }}};
+  std::set<int32_t> kindsWithSlightGains;
+  for (int32_t kind = 0; kind < kinds; ++kind) {
+    const auto piece = SampleGear::Give(commonSword + kind, 1).First()->DataEquip();
+    for (int32_t atLevel = 1; atLevel <= 2 * level; ++atLevel) {
+      const int32_t gain = GearTrial().Gain(piece, atLevel);
+      if (gain < 1 || gain > 4) continue;
+      EXPECT_EQ(GearTrial().IsGain(piece, atLevel), kind == 0) << kind << ", " << gain;
+      kindsWithSlightGains.insert(kind);
+    }
+  }
+  EXPECT_TRUE(kindsWithSlightGains.contains(0));
+  EXPECT_GT(kindsWithSlightGains.size(), 1u);
 }
