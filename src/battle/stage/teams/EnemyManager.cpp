@@ -1,5 +1,7 @@
 #include "battle/stage/teams/EnemyManager.h"
 
+#include "base/App.h"
+#include "base/device/FlashMemory.h"
 #include "battle/character/ICollisionAttacker.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
@@ -20,6 +22,7 @@
 #include "domain/data/wave/DataStagwWaveGroupManager.h"
 #include "domain/data/world/DataWorld.h"
 #include "domain/session/SceneParam.h"
+#include "domain/userdata/account/UserDataModel.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "master/config/GlobalConfigMaster.h"
@@ -43,6 +46,17 @@ void ApplyModeToBoss(GoCharacterEnemy& boss, const BattleManager& battle) {
   if (world.WorldType() == E_WorldType::Raid && raid && raid->IsRaidBoss()) {
     boss.SetHpDivisionCount(GlobalConfigMaster::GetInt(E_GlobalConfig::RaidBossHpDivisionCount));
   }
+}
+
+/// However strong the hero is, it feels the blows of a boss that it meets for the first time. After a defeat, what the
+/// hero has gained since counts in full.
+void MeasureWithHero(GoCharacterEnemy& boss, const BattleManager& battle) {
+  const int32_t share = boss.DataEnemy()->LeastBlow(), stage = battle.DataWorld()->CurrentStage();
+  const auto hero = BattleManager::PlayersHero();
+  if (share < 1 || !hero || stage <= battle.SceneParam()->UserModel->BestRecordStageIndex()) return;
+  if (std::exchange(App::FlashMemory()->BossMet, stage) == stage) return;
+  const int64_t least = PerMille(share, hero->Status()->MaxHp()), attack = boss.Status()->Atk();
+  if (attack < least) boss.Reinforce(float(least) / float(attack), 1);
 }
 
 /// One shot pattern for each look of a missile.
@@ -159,7 +173,10 @@ void EnemyManager::EnemySetting(Handle<GoCharacterEnemy> enemy, Vec3 position) {
   placement.Enemy = enemy;
   placement.IsBoss = enemy->DataEnemy()->Grade() == E_EnemyGrade::Boss;
   placement.DropCount = _loot->CoinCount(*enemy->DataEnemy());
-  if (placement.IsBoss) ApplyModeToBoss(*enemy, battle);
+  if (placement.IsBoss) {
+    ApplyModeToBoss(*enemy, battle);
+    MeasureWithHero(*enemy, battle);
+  }
   ++_fieldEnemyCount;
   _bossEnemyCount += placement.IsBoss;
   Watch(placement);

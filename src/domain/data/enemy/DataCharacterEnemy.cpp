@@ -163,6 +163,7 @@ void DataCharacterEnemy::SetEventMonster() {
 Ref<DataCharacterEnemy> DataCharacterEnemy::Clone(bool cloneReinforce) const {
   auto clone = New<DataCharacterEnemy>(_master, _level);
   clone->SetWorldStatus(_worldHp, _worldAttack);
+  clone->_leastBlow = _leastBlow;
   if (cloneReinforce) clone->Reinforce(_reinforceData);
   if (_customHp) {
     clone->SetCustomHp(_hp, _remainHp);
