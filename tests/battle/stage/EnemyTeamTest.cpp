@@ -89,3 +89,22 @@ TEST(EnemyTeam, TheLastBossTakesTheRestAlongUnlessAnotherBossLives) {
     EXPECT_EQ(field.Enemies().FieldEnemyCount(), hasSecondBoss ? 2 : 0);
   }
 }
+
+TEST(EnemyTeam, ABossHurtsAHeroOfAnyStrengthUntilItHasWonOrFallenOnce) {
+  for (const bool isBeaten : {false, true}) {
+    StillField field{{.stage = 4, .boss = true, .waves = false, .prepare = [&](SceneParam& scene) {
+                        if (isBeaten) scene.UserModel->Saved().BestRecordStageIndex = 5;
+                      }}};
+    const int64_t health = field.Hero()->Status()->MaxHp();
+    auto attackOf = [&](int32_t leastShare) {
+      auto boss = field.Monster("Ogre");
+      boss->SetLeastBlow(leastShare);
+      return field.Dummy(boss, {0, 0, 6})->Status()->Atk();
+    };
+    const int64_t own = field.Monster("Ogre")->Atk();
+    ASSERT_LT(own, health / 4);
+    EXPECT_EQ(attackOf(0), own);
+    EXPECT_NEAR(double(attackOf(250)), double(isBeaten ? own : health / 4), 1) << isBeaten;
+    EXPECT_EQ(attackOf(250), own) << "after a defeat";
+  }
+}

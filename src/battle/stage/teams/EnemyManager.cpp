@@ -53,7 +53,7 @@ void ApplyModeToBoss(GoCharacterEnemy& boss, const BattleManager& battle) {
 void MeasureWithHero(GoCharacterEnemy& boss, const BattleManager& battle) {
   const int32_t share = boss.DataEnemy()->LeastBlow(), stage = battle.DataWorld()->CurrentStage();
   const auto hero = BattleManager::PlayersHero();
-  if (share < 1 || !hero || stage <= battle.SceneParam()->UserModel->BestRecordStageIndex()) return;
+  if (share < 1 || !hero || stage <= battle.SceneParam()->UserModel->BestRecordStageTotal()) return;
   if (std::exchange(App::FlashMemory()->BossMet, stage) == stage) return;
   const int64_t least = PerMille(share, hero->Status()->MaxHp()), attack = boss.Status()->Atk();
   if (attack < least) boss.Reinforce(float(least) / float(attack), 1);
