@@ -41,9 +41,13 @@ struct EnemyMaster : MasterBase<std::string, EnemyMaster> {
   int32_t UseCustomCollider = 0;  ///< Nothing reads it: the collider is always that of the figure.
   /// `E_ShadowMode`. Above 99 also the size of the flat shadow, in thousandths of the collider's radius.
   int32_t ShadowMode = 0;
+  /// What a plain blow of a boss takes at least of the health of a hero that it meets for the first time, in
+  /// thousandths.
+  int32_t LeastBlow = 0;
   FIELDS(id, Key, Prefab, NameKey, Scale, MoveType, Grade, AI, MonType1, MonType2, MonType3, Attack1, Attack2, Attack3,
          Attack4, Attack5, SpecialSkill1, SpecialSkill2, SummonKey, DamgeStopResist, KnockbackResist, ShieldHpMin,
          ShieldHpMax, ShieldRegenSpeedMin, ShieldRegenSpeedMax, ShieldRegenWaitTime, HpMin, HpMax, HpRecoveryMin,
          HpRecoveryMax, AttackMin, AttackMax, AttackSpeedMin, AttackSpeedMax, Def, Critical, MoveSpeedMin, MoveSpeedMax,
-         DefaultMoveSpeedForAnimation, IgnoreShakeByDamage, RotationSpeed, IsVehicle, UseCustomCollider, ShadowMode)
+         DefaultMoveSpeedForAnimation, IgnoreShakeByDamage, RotationSpeed, IsVehicle, UseCustomCollider, ShadowMode,
+         LeastBlow)
 };

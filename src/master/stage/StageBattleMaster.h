@@ -26,10 +26,8 @@ struct StageBattleMaster : MasterBase<int32_t, StageBattleMaster> {
   std::string Monster1, Monster2, Monster3, Monster4, Monster5, Monster6, Monster7, Monster8, Monster9, Monster10;
   /// Of its boss, in thousandths of what that has elsewhere; 0 for as much.
   int32_t BossHp = 0, BossAttack = 0;
-  /// What its plain blow takes at least of the hero's health, in thousandths: more than `BossAttack` for strong heroes.
-  int32_t BossBlow = 0;
   FIELDS(id, World, GroupId, Index, CustomValue, Timeout, TargetMonsterKill, StagePrefab, EnvKey, FocusCameraDistance,
          MaxSpawnCount, MaxSpawnCountBoss, StageWaveKey, BattleFieldDropKey, BattleFieldDropProb, SpMon, SpMonR,
          Monster1, Monster2, Monster3, Monster4, Monster5, Monster6, Monster7, Monster8, Monster9, Monster10, BossHp,
-         BossAttack, BossBlow)
+         BossAttack)
 };

@@ -93,18 +93,13 @@ TEST(EnemyTeam, TheLastBossTakesTheRestAlongUnlessAnotherBossLives) {
 TEST(EnemyTeam, ABossHurtsAHeroOfAnyStrengthUntilItHasWonOrFallenOnce) {
   for (const bool isBeaten : {false, true}) {
     StillField field{{.stage = 4, .boss = true, .waves = false, .prepare = [&](SceneParam& scene) {
-                        if (isBeaten) scene.UserModel->Saved().BestRecordStageIndex = 5;
+                        scene.UserModel->Saved().BestRecordStageIndex = isBeaten ? 5 : 4;
                       }}};
-    const int64_t health = field.Hero()->Status()->MaxHp();
-    auto attackOf = [&](int32_t leastShare) {
-      auto boss = field.Monster("Ogre");
-      boss->SetLeastBlow(leastShare);
-      return field.Dummy(boss, {0, 0, 6})->Status()->Atk();
-    };
-    const int64_t own = field.Monster("Ogre")->Atk();
-    ASSERT_LT(own, health / 4);
-    EXPECT_EQ(attackOf(0), own);
-    EXPECT_NEAR(double(attackOf(250)), double(isBeaten ? own : health / 4), 1) << isBeaten;
-    EXPECT_EQ(attackOf(250), own) << "after a defeat";
+    EnemyMaster::Get("Ogre")->LeastBlow = 250;
+    const int64_t own = field.Monster("Ogre")->Atk(), quarter = field.Hero()->Status()->MaxHp() / 4;
+    ASSERT_LT(own, quarter);
+    auto attack = [&] { return field.Dummy("Ogre", {0, 0, 6})->Status()->Atk(); };
+    EXPECT_NEAR(double(attack()), double(isBeaten ? own : quarter), 1) << isBeaten;
+    EXPECT_EQ(attack(), own) << "after a defeat";
   }
 }

@@ -48,15 +48,15 @@ void ApplyModeToBoss(GoCharacterEnemy& boss, const BattleManager& battle) {
   }
 }
 
-/// However strong the hero is, it feels the blows of a boss that it meets for the first time. After a defeat, what the
-/// hero has gained since counts in full.
-void MeasureWithHero(GoCharacterEnemy& boss, const BattleManager& battle) {
-  const int32_t share = boss.DataEnemy()->LeastBlow(), stage = battle.DataWorld()->CurrentStage();
+/// However strong the hero is, it feels the blows of a boss that it meets for the first time, but for the very first.
+/// After a defeat, what the hero has gained since counts in full.
+void MeasureWithHero(DataCharacterEnemy& boss, const BattleManager& battle) {
+  const DataWorld& world = *battle.DataWorld();
+  const int32_t stage = world.CurrentStage(), best = battle.SceneParam()->UserModel->BestRecordStageTotal();
   const auto hero = BattleManager::PlayersHero();
-  if (share < 1 || !hero || stage <= battle.SceneParam()->UserModel->BestRecordStageTotal()) return;
-  if (std::exchange(App::FlashMemory()->BossMet, stage) == stage) return;
-  const int64_t least = PerMille(share, hero->Status()->MaxHp()), attack = boss.Status()->Atk();
-  if (attack < least) boss.Reinforce(float(least) / float(attack), 1);
+  if (!hero || world.WorldType() != E_WorldType::Normal || best < 1 || stage <= best) return;
+  const bool hasMetIt = std::exchange(App::FlashMemory()->BossMet, stage) == stage;
+  boss.SetLeastAttack(hasMetIt ? 0 : PerMille(boss.Master()->LeastBlow, hero->Status()->MaxHp()));
 }
 
 /// One shot pattern for each look of a missile.
@@ -136,6 +136,7 @@ Task<Handle<GoCharacterEnemy>> EnemyManager::CreateEnemy(Ref<DataCharacterEnemy>
 Task<Handle<GoCharacterEnemy>> EnemyManager::CreateEnemyForEditor(Ref<DataCharacterEnemy> data, Vec3 position) {
   _isLoading = true;
   int32_t stage = _clearCount;
+  if (data->Grade() == E_EnemyGrade::Boss) MeasureWithHero(*data, *BattleManager::Instance());
   auto enemy = co_await _factory->GetAsync(data);
   auto giveUp = [&] {
     _isLoading = false;
@@ -173,10 +174,7 @@ void EnemyManager::EnemySetting(Handle<GoCharacterEnemy> enemy, Vec3 position) {
   placement.Enemy = enemy;
   placement.IsBoss = enemy->DataEnemy()->Grade() == E_EnemyGrade::Boss;
   placement.DropCount = _loot->CoinCount(*enemy->DataEnemy());
-  if (placement.IsBoss) {
-    ApplyModeToBoss(*enemy, battle);
-    MeasureWithHero(*enemy, battle);
-  }
+  if (placement.IsBoss) ApplyModeToBoss(*enemy, battle);
   ++_fieldEnemyCount;
   _bossEnemyCount += placement.IsBoss;
   Watch(placement);

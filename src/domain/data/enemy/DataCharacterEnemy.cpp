@@ -44,7 +44,7 @@ void DataCharacterEnemy::Init(int32_t level) {
 
 int64_t DataCharacterEnemy::Hp() const { return _customHp ? _hp : RoundEven64(_hpRate * float(_hp)); }
 
-int64_t DataCharacterEnemy::Atk() const { return RoundEven64(_attackRate * float(_atk)); }
+int64_t DataCharacterEnemy::Atk() const { return std::max(_leastAttack, RoundEven64(_attackRate * float(_atk))); }
 
 int32_t DataCharacterEnemy::MoveSpeed() const {
   return _moveSpeed + RoundEven(_bonusMoveSpeedRate * float(_moveSpeed));
@@ -163,7 +163,6 @@ void DataCharacterEnemy::SetEventMonster() {
 Ref<DataCharacterEnemy> DataCharacterEnemy::Clone(bool cloneReinforce) const {
   auto clone = New<DataCharacterEnemy>(_master, _level);
   clone->SetWorldStatus(_worldHp, _worldAttack);
-  clone->_leastBlow = _leastBlow;
   if (cloneReinforce) clone->Reinforce(_reinforceData);
   if (_customHp) {
     clone->SetCustomHp(_hp, _remainHp);

@@ -87,9 +87,8 @@ public:
   void Reinforce(const Ref<EnemyReinforceMaster>& row);
   /// Factors in thousandths; below 1 leaves the stat as it is.
   void SetWorldStatus(int32_t hp, int32_t attack);
-  /// What its plain blow takes at least of the hero's health, in thousandths.
-  void SetLeastBlow(int32_t share) { _leastBlow = share; }
-  int32_t LeastBlow() const { return _leastBlow; }
+  /// Its attack is no less than that, whatever its level and world.
+  void SetLeastAttack(int64_t attack) { _leastAttack = attack; }
   /// At least 1. Levels and reinforcements keep it from now on.
   void SetRemainHp(int64_t remain);
   /// Levels, reinforcements and the world's factor leave both alone from now on.
@@ -123,10 +122,10 @@ private:
   E_EnemyGrade _grade = E_EnemyGrade::Normal;
   E_MoveType _moveType = E_MoveType::Walk;
   Color _reinforceColor;
-  int64_t _remainHp = 0;
+  int64_t _remainHp = 0, _leastAttack = 0;
   int32_t _level = 0, _dropCount = 1, _indexForBattle = 0;
   int32_t _damageStopResist = 0, _knockbackResist = 0, _shieldHp = 0, _shieldRegenSpeed = 0;
-  int32_t _worldHp = 0, _worldAttack = 0, _leastBlow = 0;
+  int32_t _worldHp = 0, _worldAttack = 0;
   float _scale = 1, _hpRate = 1, _attackRate = 1, _bonusMoveSpeedRate = 0;
   bool _isGiant = false, _isReinforceColor = false, _isLastBoss = false, _isReaper = false;
   bool _isEventMonster = false, _customHp = false, _customRemain = false;

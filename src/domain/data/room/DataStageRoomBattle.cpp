@@ -82,7 +82,6 @@ Ref<DataCharacterEnemy> DataStageRoomBattle::GetMonster(const std::string& monst
   };
   enemy->SetWorldStatus(rateOf(_world->BossHpRate, _master->BossHp),
                         rateOf(_world->BossAttackRate, _master->BossAttack));
-  enemy->SetLeastBlow(_master->BossBlow);
   return enemy;
 }
 
