@@ -40,7 +40,7 @@ TEST(Tables, ATableIsFilledByNamesAndWrittenAsTheGameReadsIt) {
   set("Scale", "1.5");
 
   std::string bytes = table.Write({row});
-  EXPECT_EQ(bytes.substr(0, 10), "\x81\xa5Slime\xdc\x00\x2d"s);  // a map of one row with 44 fields
+  EXPECT_EQ(bytes.substr(0, 10), "\x81\xa5Slime\xdc\x00\x2d"s);  // a map of one row with 45 fields
   EXPECT_EQ(*static_cast<int64_t*>(FindField(*table.Read(bytes)[0], "HpMax").Value), 5'000'000'000);
   EXPECT_THROW(table.Write({row, row}), DataError);
 }
