@@ -110,6 +110,7 @@ void EquipDetailPopup::Listen() {
     NoticeInBossFight(E_Localize::CantEquipChangeByBossBattle);
   });
 
+  onClick(_showStronger, [this] { ShowStrongest(); });
   onClick(_overLevelButton, [this] { return ShowRubyUpgradePopup(); });
   onClick(_legendButton, [this] { return ShowGradeUpPopup(); });
   onClick(_renewalButton, [this] { return ShowRenewalPopup(); });
@@ -177,15 +178,21 @@ void EquipDetailPopup::CompareOthers() {
   const auto worn = Worn();
   _trial = worn ? New<GearTrial>() : nullptr;
   _equipListView->MarkGains(_trial);
-  // Coins are better spent on a piece that is a gain also without levels that the worn one lacks.
-  const auto isBetter = [&](auto& entry) {
-    const Ref<DataEquip>& piece = entry->Data()->DataEquip();
-    return _trial->IsGain(piece, std::min(piece->EquipLevel(), worn->Level()));
-  };
+  _strongest = nullptr;
+  int32_t gain = 0;
   constexpr int32_t most = 200;  // a frame has no time for a full bag, and the best grades come first
-  const bool hasBetter = worn && std::ranges::any_of(Others().Items() | std::views::take(most), isBetter);
-  _hasBetter->SetActive(hasBetter);
-  _isWorn->SetActive(!hasBetter);
+  for (auto& entry : Others().Items() | std::views::take(worn ? most : 0)) {
+    const int32_t its = _trial->Gain(entry->Data()->DataEquip());
+    if (its > gain) gain = its, _strongest = entry->Data();
+  }
+  _showStronger->GetNode().SetActive(bool(_strongest));
+  _isWorn->SetActive(!_strongest);
+}
+
+void EquipDetailPopup::ShowStrongest() {
+  const auto entry = _equipListView->Select(_strongest);
+  _equipListView->ScrollTo(_equipListView->DataList().IndexOf(entry));
+  SelectEntry(entry);
 }
 
 // ---- Levels

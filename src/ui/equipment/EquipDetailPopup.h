@@ -26,6 +26,7 @@ private:
 
   void Listen();
   void OpenSlot(int32_t index);
+  void ShowStrongest();
 
   // ---- Levels, always of the worn piece
   bool LevelUp();
@@ -47,18 +48,20 @@ private:
   Task<> WorkOnDisplayed();
 
   E_EquipSlot _currentSlot = E_EquipSlot::Weapon;
-  Ref<GearTrial> _trial;  // null where nothing is worn
+  Ref<GearTrial> _trial;           // null where nothing is worn
+  Ref<UserEquipModel> _strongest;  // of the others; null where none beats the worn one
   HoldToRepeat _hold;
   int64_t _useCoin = 0;  // not logged yet
 
   Handle<TabButtonController> _tabController;
   std::vector<Handle<Node>> _slotNew;
-  Handle<Node> _works, _noWorks;     // the row of buttons for epic pieces, and what stands there for others
-  Handle<Node> _isWorn, _hasBetter;  // beside the levels: whether coins are better spent on another piece
+  Handle<Node> _works, _noWorks;  // the row of buttons for epic pieces, and what stands there for others
+  Handle<Node> _isWorn;           // beside the levels, where no other piece is stronger
+  Handle<Button> _showStronger;   // in its place: levels stay with the piece that they are bought for
   Handle<EventTriggerHandler> _levelUpTriggerHandler;
   Handle<Button> _overLevelButton, _legendButton, _renewalButton, _changeSkillButton;
   Handle<Image> _changeSkillIcon;
-  FIELDS(_tabController, _slotNew, _works, _noWorks, _isWorn, _hasBetter, _levelUpTriggerHandler, _overLevelButton,
+  FIELDS(_tabController, _slotNew, _works, _noWorks, _isWorn, _showStronger, _levelUpTriggerHandler, _overLevelButton,
          _legendButton, _renewalButton, _changeSkillButton, _changeSkillIcon)
 };
 

@@ -127,7 +127,9 @@ TEST(EquipDetail, APieceOfTheSameKindAndLevelMayBeTheStrongerByItsEffects) {
   game.Open<EquipDetailPopup>(E_EquipSlot::Ring);
   for (auto& cell : game.Find("list")->Get<EquipListView>()->Views())
     EXPECT_EQ(cell->GetNode().Find("better")->IsSelfActive(), cell->Entry()->Uid() == rings.Last()->Uid());
-  EXPECT_TRUE(game.Shows(Localize::Get("EquipBetterSpare")));
+  for (const char* control : {"ofWorn/better", "equip"}) game.Tap(control);
+  EXPECT_EQ(game.Hero()->GetEquip(E_EquipSlot::Ring)->Uid(), rings.Last()->Uid());
+  EXPECT_FALSE(game.Shows("ofWorn/better"));
 }
 
 TEST(EquipDetail, LevelsThatTheHeroLendsToItsWeaponShowOnNoSpareOne) {

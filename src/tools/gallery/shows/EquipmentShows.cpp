@@ -62,6 +62,10 @@ void OpenRunes(Driver& game) { game.Open<EquipRunePopup>(0); }
 void AddEquipDetailShows(Gallery& gallery) {
   gallery.Add("EquipDetailPopup", OpenWeapons);
   gallery.Add("EquipDetailPopup-First", OpenWeapons, Starts::NewPlayer);
+  gallery.Add("EquipDetailPopup-Stronger", [](Driver& game) {
+    SampleGear::Wear(SampleGear::CommonSword);
+    OpenWeapons(game);
+  });
   gallery.Add("EquipDetailPopup-Spare", [](Driver& game) {
     OpenWeapons(game);
     game.Tap("boots");
