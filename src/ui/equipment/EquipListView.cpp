@@ -16,8 +16,8 @@ void EquipStatLine::Show(const Ref<DataEquip>& piece) {
   _status->SetText(main->GetString());
 }
 
-void EquipStatLine::ShowGain(const Ref<DataEquip>& piece, int32_t percent) {
-  Show(piece);
+void EquipStatLine::ShowGain(int32_t percent) {
+  _statusIcon->GetNode().SetActive(false);
   const char* color = percent > 0 ? "Gain" : percent < 0 ? "Alert" : "Plum";
   _status->SetText(Format("<color={0}>{1}{2}%</color>", color, percent > 0 ? "+" : "", percent));
 }

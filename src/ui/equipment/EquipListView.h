@@ -22,8 +22,8 @@ class EquipStatLine : public Component {
 public:
   /// Null for no piece.
   void Show(const Ref<DataEquip>& piece);
-  /// By how many percent the hero would have more of it, or less.
-  void ShowGain(const Ref<DataEquip>& piece, int32_t percent);
+  /// By how many percent the hero would be stronger, or weaker, in its place.
+  void ShowGain(int32_t percent);
 };
 
 struct EquipListViewContext : Object {

@@ -80,13 +80,10 @@ void WornEquipView::Compare(const Ref<GearTrial>& trial, const Ref<UserEquipMode
   _trial->SetActive(worn && other);
   if (!worn || !other) return;
   const Ref<DataEquip>& piece = other->DataEquip();
-  const bool isForHealth = piece->EquipType() == E_EquipType::Armor || piece->EquipType() == E_EquipType::Boots;
-  // Damage grows with speed and criticals, too, and may do so while the attack falls.
-  _trialNote->SetText(Localize::Get(isForHealth ? "EquipTrial" : "EquipTrialDamage"));
-  _gain->ShowGain(piece, trial->Gain(piece));
+  _gain->ShowGain(trial->Gain(piece));
   _raised->SetActive(other->Level() != worn->Level());
   _raisedNote->SetText(Format(Localize::Get("EquipAtWornLevel"), worn->Level()));
-  _raisedGain->ShowGain(piece, trial->Gain(piece, worn->Level()));
+  _raisedGain->ShowGain(trial->Gain(piece, worn->Level()));
 }
 
 void CostButton::ShowIcon(int32_t itemId) {

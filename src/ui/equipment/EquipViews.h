@@ -83,8 +83,8 @@ class WornEquipView : public Component {
   Handle<Node> _selected;
   Handle<EquipStatLine> _status, _gain, _raisedGain;
   Handle<Node> _trial, _raised;
-  Handle<Text> _trialNote, _raisedNote;
-  FIELDS(_icon, _selected, _status, _trial, _trialNote, _gain, _raised, _raisedNote, _raisedGain)
+  Handle<Text> _raisedNote;
+  FIELDS(_icon, _selected, _status, _trial, _gain, _raised, _raisedNote, _raisedGain)
 
 public:
   /// With its own level; null for an empty slot.

@@ -1,6 +1,7 @@
 #include "domain/rules/growth/GearTrial.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/character/DataCharacterExtension.h"
@@ -43,10 +44,15 @@ double Damage(const DataCharacterHero& hero) {
   return hero.AtkSpeed() * 0.01 * blows * (isStaff ? skill : attack) + ofSkills * skill;
 }
 
-/// What the hero has of that which such a piece is worn for.
-double Worth(const DataCharacterHero& hero, E_EquipType type) {
-  return type == E_EquipType::Armor || type == E_EquipType::Boots ? double(hero.Hp()) : Damage(hero);
+/// How much the hero withstands.
+double Health(const DataCharacterHero& hero) {
+  const float reduction = std::min(DataCharacterExtension::ConvertIntToRate(hero.DamageReduce()),
+                                   GlobalConfigMaster::GetFloat(E_GlobalConfig::LimitDamageReduce));
+  return double(hero.Hp()) / (1 - reduction);
 }
+
+/// What the hero deals until it falls: any piece may have effects on both.
+double Strength(const DataCharacterHero& hero) { return Damage(hero) * Health(hero); }
 }  // namespace
 
 GearTrial::GearTrial() : _asIs(CopyOfHero()), _trying(CopyOfHero()) {}
@@ -62,11 +68,7 @@ int32_t GearTrial::Gain(const Ref<DataEquip>& piece, std::optional<int32_t> leve
   _trying->UpdateAbilitySkill();
   piece->ResetAddLevelForEquipSkill();  // the hero lends levels to what it wears
   piece->UpdateLevel(ownLevel, piece->OverLevel());
-  return RoundEven(float(100 * (Worth(*_trying, type) / Worth(*_asIs, type) - 1)));
-}
-
-bool GearTrial::IsGain(const Ref<DataEquip>& piece, std::optional<int32_t> level) const {
-  const auto weapon = As<DataEquipWeapon>(piece);
-  const bool isOfAnotherKind = weapon && weapon->WeaponType() != _asIs->DataEquipWeapon()->WeaponType();
-  return Gain(piece, level) >= (isOfAnotherKind ? 5 : 1);
+  const int32_t percent = RoundEven(float(100 * (Strength(*_trying) / Strength(*_asIs) - 1)));
+  const bool isOfAnotherKind = _trying->DataEquipWeapon()->WeaponType() != _asIs->DataEquipWeapon()->WeaponType();
+  return isOfAnotherKind && std::abs(percent) < 5 ? 0 : percent;
 }

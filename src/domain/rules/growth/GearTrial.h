@@ -6,16 +6,18 @@
 class DataCharacterHero;
 class DataEquip;
 
-/// Tries gear on a copy of the hero in play: all that the hero is and has counts as it does in the fight.
+/// Tries gear on a copy of the hero in play: all that the hero is and has counts as it does in the fight. Whatever
+/// calls a piece better or stronger goes by this.
 class GearTrial : public Object {
 public:
   GearTrial();
-  /// By how many percent the hero would have more of what the piece is worn for than with the one in its place: health,
-  /// or the damage that a lone boss takes. With a level, if the piece had that one.
+  /// By how many percent the hero would be stronger than with the one in its place: by the damage that a lone boss
+  /// takes, times health. With a level, if the piece had that one.
+  ///
+  /// Weapons of different kinds are told apart only roughly, and count as equal up to 4 %: who changed for a hundredth
+  /// would find the old one called stronger next.
   int32_t Gain(const Ref<DataEquip>& piece, std::optional<int32_t> level = {}) const;
-  /// Weapons of different kinds are told apart only roughly: who changed for a hundredth would find the old one called
-  /// stronger next.
-  bool IsGain(const Ref<DataEquip>& piece, std::optional<int32_t> level = {}) const;
+  bool IsGain(const Ref<DataEquip>& piece) const { return Gain(piece) > 0; }
 
 private:
   Ref<DataCharacterHero> _asIs, _trying;

@@ -10,10 +10,12 @@
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/userdata/equip/UserEquipEntity.h"
 #include "domain/userdata/equip/UserEquipModel.h"
 #include "domain/userdata/equip/UserEquipUseCase.h"
 #include "domain/userdata/hero/UserCharacterModel.h"
 #include "domain/userdata/hero/UserCharacterUseCase.h"
+#include "master/define/EquipEnums.h"
 #include "master/stage/EnemyMaster.h"
 #include "tools/players/SampleGear.h"
 
@@ -69,21 +71,37 @@ TEST(GearTrial, TellsOfAnyTwoKindsOfWeaponsRoughlyWhatFightsWithBossesShow) {
   }
 }
 
-TEST(GearTrial, CallsWeaponsOfTheSameKindStrongerFromTheFirstPercentOn) {
+TEST(GearTrial, TellsWeaponsOfOtherKindsApartFromFivePercentOn) {
   Field field{{.waves = false, .prepare = [](SceneParam&) {
                  SampleGear::Wear(commonSword);
                  New<UserCharacterUseCase>()->Renew(PlaySession::CurrentHero());
                }}};
-  std::set<int32_t> kindsWithSlightGains;
+  std::set<int32_t> gainsOfSwords, gainsOfOthers;
   for (int32_t kind = 0; kind < kinds; ++kind) {
     const auto piece = SampleGear::Give(commonSword + kind, 1).First()->DataEquip();
     for (int32_t atLevel = 1; atLevel <= 2 * level; ++atLevel) {
-      const int32_t gain = GearTrial().Gain(piece, atLevel);
-      if (gain < 1 || gain > 4) continue;
-      EXPECT_EQ(GearTrial().IsGain(piece, atLevel), kind == 0) << kind << ", " << gain;
-      kindsWithSlightGains.insert(kind);
+      (kind == 0 ? gainsOfSwords : gainsOfOthers).insert(std::abs(GearTrial().Gain(piece, atLevel)));
     }
   }
-  EXPECT_TRUE(kindsWithSlightGains.contains(0));
-  EXPECT_GT(kindsWithSlightGains.size(), 1u);
+  const auto isSlight = [](int32_t gain) { return gain > 0 && gain < 5; };
+  EXPECT_TRUE(std::ranges::any_of(gainsOfSwords, isSlight));
+  EXPECT_TRUE(std::ranges::none_of(gainsOfOthers, isSlight));
+  EXPECT_TRUE(gainsOfOthers.contains(5));
+}
+
+TEST(GearTrial, PraisesNoPieceThatCostsMoreElsewhereThanItBrings) {
+  constexpr int32_t ring = 15101, muchHealth = 1065, littleAttack = 1012;
+  Field field{{.waves = false}};
+  const auto withEffect = [](const Ref<UserEquipModel>& piece, int32_t skill) {
+    const auto effect = New<UserEquipSkill>();
+    effect->SkillId = skill;
+    piece->RerollSubSkill(List{effect});
+    New<UserEquipUseCase>()->Update(piece);
+    return piece;
+  };
+  const auto hero = PlaySession::CurrentHero();
+  hero->SetEquip(E_EquipSlot::Ring, withEffect(SampleGear::Give(ring, 1).First(), muchHealth));
+  New<UserCharacterUseCase>()->Update(hero);
+  const auto spare = withEffect(SampleGear::Give(ring, 1).First(), littleAttack)->DataEquip();
+  EXPECT_LT(GearTrial().Gain(spare), 0);
 }
