@@ -108,26 +108,19 @@ bool IsWorn(uint32_t uid) {
 }
 
 std::set<uint32_t> ToWear(const Pieces& pieces) {
-  std::map<int32_t, Ref<UserEquipModel>> best;  // by what they are: sword, bow ...
+  struct Spare {
+    int32_t Gain, Level;
+    uint32_t Uid;
+    auto operator<=>(const Spare&) const = default;
+  };
+  std::map<int32_t, Spare> strongest;  // by what they are: sword, bow ...
   const GearTrial trial;
-  std::map<E_EquipSlot, std::pair<int32_t, uint32_t>> strongest;  // by how much, and which
   for (auto& piece : pieces) {
-    const E_EquipSlot slot = DataEquipExtension::ConvertEquipSlot(piece->DataEquip()->EquipType());
-    const auto worn = PlaySession::CurrentHero()->GetEquip(slot);
-    const int32_t wornGrade = worn ? worn->DataEquip()->Grade() : 1;  // common pieces wait for no empty place
-    if (piece->DataEquip()->Grade() > wornGrade) {
-      auto& first = best[piece->EquipId()];
-      if (!first || piece->TotalLevel() > first->TotalLevel()) first = piece;
-    } else if (worn) {
-      strongest[slot] = std::max(strongest[slot], {trial.Gain(piece->DataEquip()), piece->Uid()});
-    }
+    const Spare spare{trial.Gain(piece->DataEquip()), piece->TotalLevel(), piece->Uid()};
+    if (spare.Gain > 0) strongest[piece->EquipId()] = std::max(strongest[piece->EquipId()], spare);
   }
   std::set<uint32_t> uids;
-  for (auto& [id, piece] : best) uids.insert(piece->Uid());
-  constexpr int32_t clearGain = 10;  // many a spare has slightly better effects, and could never be fused
-  for (auto& [slot, piece] : strongest) {
-    if (piece.first >= clearGain) uids.insert(piece.second);
-  }
+  for (auto& [id, spare] : strongest) uids.insert(spare.Uid);
   return uids;
 }
 

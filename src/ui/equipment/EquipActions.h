@@ -44,9 +44,8 @@ bool IsRune(const UserEquipModel& piece);
 void Store(const Ref<UserEquipModel>& piece);
 bool IsWorn(uint32_t uid);
 bool IsInPreset(uint32_t uid);
-/// Of each kind, as of swords and of bows, the highest in level that is of a higher grade than what the hero wears in
-/// its place: the player is yet to choose among them. Of the others, the one for each slot that makes the hero
-/// strongest, if it makes it clearly stronger than now.
+/// Of the pieces that would make the hero stronger, the best of each kind, as of swords and of bows: the player is yet
+/// to choose among them.
 std::set<uint32_t> ToWear(const Pieces& pieces);
 /// Whether each is still in the store, and isn't locked there.
 bool CanUseUp(const Pieces& pieces);

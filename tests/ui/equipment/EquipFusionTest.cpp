@@ -33,14 +33,14 @@ TEST(EquipFusions, ManyAtOnceTakeFullGroupsOfFreePiecesOnly) {
 
 TEST(EquipFusions, AutoLeavesTheBestOfEachKindThatBeatsTheWornPiece) {
   GearGame game;
-  constexpr int32_t wornBow = 11105, sword = 11201, axe = 11203, bow = 11205;
+  constexpr int32_t wornBow = 11105, sword = 11301, axe = 11303, bow = 11305;
   SampleGear::Wear(wornBow);
   const auto swords = SampleGear::Give(sword, 5);
   const auto onlyAxe = SampleGear::Give(axe, 1).First(), onlyBow = SampleGear::Give(bow, 1).First();
-  swords[0]->LevelUp();
+  for (int levels = 0; levels < 5; ++levels) swords[0]->LevelUp();
   New<UserEquipUseCase>()->Update(swords[0]);
   OpenFusionPanel(game);
-  for (const char* control : {"multi", "grade2", "list/cell[0]", "autoFill"}) game.Tap(control);
+  for (const char* control : {"multi", "grade3", "list/cell[0]", "autoFill"}) game.Tap(control);
   EXPECT_EQ(game.TextOf("count"), "4/160");
   game.DoubleTap("fuse");
   game.DismissReward();
@@ -76,7 +76,19 @@ TEST(EquipFusions, AutoLeavesWhatIsStrongerThanAWornPieceOfABetterGrade) {
   EXPECT_EQ(game.TextOf("count"), "3/160");
 }
 
-TEST(EquipFusions, AutoLeavesWhatIsClearlyStrongerByItsEffects) {
+TEST(EquipFusions, AutoSparesNoPieceThatTheGearWindowCallsWeaker) {
+  GearGame game;
+  const auto worn = SampleGear::Wear(SampleGear::CommonSword);
+  for (int levels = 0; levels < 20; ++levels) worn->LevelUp();
+  New<UserEquipUseCase>()->Update(worn);
+  New<UserCharacterUseCase>()->Update(game.Hero());
+  for (int32_t better : {11301, 11302, 11303, 11305}) SampleGear::Give(better, 1);
+  OpenFusionPanel(game);
+  for (const char* control : {"multi", "grade3", "autoFill"}) game.Tap(control);
+  EXPECT_EQ(game.TextOf("count"), "4/160");
+}
+
+TEST(EquipFusions, AutoLeavesWhatIsStrongerByItsEffects) {
   constexpr int32_t moreWeaponLevels = 1503;
   GearGame game;
   const auto swords = SampleGear::Give(SampleGear::EpicSword, 6);
@@ -117,10 +129,13 @@ TEST(EquipFusions, TheSaveHoldsTheResultBeforeTheAnimationEnds) {
   game.SpendRubies(swords.First(), 5);
   const int32_t pieces = game.PieceCount(), rubies = game.User()->Ruby();
   OpenFusionPanel(game);
-  for (const char* control : {"grade3", "autoFill", "fuse", "no"}) game.Tap(control);
+  game.Tap("grade3");
+  game.Pick({0, 1, 2, 3});
+  for (const char* control : {"fuse", "no"}) game.Tap(control);
   EXPECT_EQ(game.PieceCount(), pieces);
 
-  for (const char* control : {"autoFill", "fuse", "yes"}) game.Tap(control);
+  game.Pick({0, 1, 2, 3});
+  for (const char* control : {"fuse", "yes"}) game.Tap(control);
   ASSERT_FALSE(game.Shows("dismiss"));
   game.Restart();
   EXPECT_EQ(game.PieceCount(), pieces - 3);
@@ -133,7 +148,8 @@ TEST(EquipFusions, APieceThatWasLockedSinceItWasPickedStopsTheRun) {
   SampleGear::Wear(11301);
   const auto swords = SampleGear::Give(11301, 4);
   OpenFusionPanel(game);
-  for (const char* control : {"grade3", "autoFill"}) game.Tap(control);
+  game.Tap("grade3");
+  game.Pick({0, 1, 2, 3});
   game.Lock(swords[2]);
   game.Tap("fuse");
   game.Says(E_Localize::SYSTEM_ERROR_UNKNOWN);

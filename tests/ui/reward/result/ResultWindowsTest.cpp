@@ -175,11 +175,11 @@ TEST(DefeatAdvice, SpeaksOfWhatHelpsMostAndOnlyOfWhatCanBeHadNow) {
                              {0, 6000, 10'000, {"Spend your 6,000"}},
                              {100'000, 6000, 10'000, {"Spend your coins", "Spend your 6,000"}},
                              {100'000, 3, 0, {"Spend your coins", "Ascend now for"}},
-                             {100'000, 3, 10'000, {"Put on the better", "Spend your coins"}, goodHelmet},
-                             {0, 3, 10'000, {"Put on the better"}, goodHelmet},
-                             {0, 3, 10'000, {"Put on the better"}, goodArmor},
-                             {0, 3, 10'000, {"Put on the better"}, goodBoots},
-                             {0, 3, 10'000, {"Put on the better"}, goodSword, 1},
+                             {100'000, 3, 10'000, {"Put on the stronger", "Spend your coins"}, goodHelmet},
+                             {0, 3, 10'000, {"Put on the stronger"}, goodHelmet},
+                             {0, 3, 10'000, {"Put on the stronger"}, goodArmor},
+                             {0, 3, 10'000, {"Put on the stronger"}, goodBoots},
+                             {0, 3, 10'000, {"Put on the stronger"}, goodSword, 1},
                              {0, 3, 10'000, {}, goodSword, 10},
                              {0, 3, 10'000, {}, 0, 0, 300, 1},   // a stat costs more
                              {0, 3, 10'000, {}, 0, 0, 124'914},  // it would strengthen nothing
