@@ -9,6 +9,7 @@
 #include "domain/data/attack/DataMissileScript.h"
 #include "domain/data/attack/DataMissileSkill.h"
 #include "domain/data/attack/DataTimeEffect.h"
+#include "domain/data/character/CharacterStatusEntity.h"
 #include "domain/data/drop/DataBattleFieldDrop.h"
 #include "domain/data/drop/DataDrop.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
@@ -205,6 +206,18 @@ TEST(WorldRows, EveryRowBuildsAtItsLowestAndHighestLevelInEveryLanguage) {
     CheckEquipRows();
   }
   Localize::SetLanguage(before);
+}
+
+TEST(WorldRows, EachLevelOfAPieceShowsAGain) {
+  Player player;
+  for (auto& row : EquipMaster::GetList()) {
+    for (int32_t level = 1; level < row->MaxLevel; ++level) {
+      const auto now = CharacterStatusEntityExtension::GetMainEntity(DataEquip::Create(row->id, level));
+      if (!now) break;  // a rune
+      const auto next = CharacterStatusEntityExtension::GetMainEntity(DataEquip::Create(row->id, level + 1));
+      EXPECT_GT(next->ValueLong(), now->ValueLong()) << row->id << " from level " << level;
+    }
+  }
 }
 
 TEST(WorldRows, WavesCallEachEnemyOfTheirStageAndNobodyElse) {
