@@ -33,7 +33,6 @@ TEST(BossFight, HoweverStrongTheHeroItsGaugeSinksEvenlyUntilItCanFall) {
   int32_t looks = 0;
   for (double shown = fight.ShownLayer();; ++looks) {
     fight.Play(look);
-    blow.Hit(fight.Boss);
     if (fight.Boss->IsDie()) break;
     EXPECT_EQ(fight.Part("hp")->Get<Text>()->GetText(), Localize::Get("GuardText"));
     const double now = fight.ShownLayer(), lost = shown >= now ? shown - now : shown + 1 - now;
@@ -41,6 +40,51 @@ TEST(BossFight, HoweverStrongTheHeroItsGaugeSinksEvenlyUntilItCanFall) {
     shown = now;
   }
   EXPECT_NEAR(looks * look, 4, 0.5);
+}
+
+TEST(BossFight, EachBossThatIsBeatenFallsAsSoonAsItMayAndNeverStandsThereWithOneHitPoint) {
+  BossFight fight;
+  std::vector<Handle<GoCharacterEnemy>> bosses;
+  for (auto& row : EnemyMaster::GetList()) {
+    if (row->SpecialSkill1.ends_with("Guard") || row->SpecialSkill2.ends_with("Guard"))
+      bosses.push_back(fight.Spawn(row->Key, {0, 0, 4}));
+  }
+  ASSERT_GT(bosses.size(), 20);
+  for (auto& boss : bosses) {
+    boss->StopLogic();
+    boss->Status()->Damaged(10 * boss->Status()->MaxHp());
+  }
+  for (int32_t frame = 0; frame < 12 * 60; ++frame) {
+    fight.Play(1.0f / 60);
+    for (auto& boss : bosses) {
+      if (boss->IsDie()) continue;
+      ASSERT_NE(boss->HpBar()->GetNode().Find("hp")->Get<Text>()->GetText(), "1") << boss->Data()->Name();
+    }
+  }
+  fight.Play(0.5);
+  for (auto& boss : bosses) EXPECT_TRUE(boss->IsDie()) << boss->Data()->Name();
+}
+
+TEST(BossFight, ABossThatIsBeatenFallsBeforeTheHeroDoes) {
+  for (const bool isBeaten : {true, false}) {
+    BossFight fight;
+    fight.Hero()->Status()->ApplyEndurance(-1);
+    fight.Play(5);
+    const int64_t health = fight.Boss->Status()->MaxHp();
+    fight.Boss->Status()->Damaged(isBeaten ? health : health - 1);
+    for (int32_t blow = 0; blow < 2; ++blow) TestBlow(10 * fight.Hero()->Status()->MaxHp()).Hit(fight.Hero());
+    EXPECT_EQ(fight.Hero()->IsDie(), !isBeaten);
+    EXPECT_EQ(fight.Boss->IsDie(), isBeaten);
+  }
+}
+
+TEST(BossFight, TheGaugeOfABossThatComesBackWoundedShowsItsWounds) {
+  BossFight fight;
+  auto wounded = New<DataCharacterEnemy>(EnemyMaster::Get("Ogre"), 1);
+  wounded->SetRemainHp(wounded->Hp() / 2);
+  auto boss = fight.Run(fight->EnemyManager()->CreateEnemy(wounded, {0, 0, 6}));
+  fight.Play(1);
+  EXPECT_EQ(boss->HpBar()->GetNode().Find("hp")->Get<Text>()->GetText(), std::to_string(wounded->RemainHp()));
 }
 
 TEST(BossFight, WhatAWeakHeroTakesShowsWithinAMoment) {

@@ -143,8 +143,9 @@ class TimeEffectStat : public TimeEffectBase {
   StatChange _change;
 };
 
-/// Hits leave it 1 HP at least. Its gauge doesn't drop to that within a second and stay there: from the first harm on
-/// it sinks evenly until the end, or more slowly where hits take less.
+/// Hits leave it 1 HP at least, and whom one of them would have killed falls at the end. Its gauge doesn't drop to that
+/// within a second and stay there: from the first harm on it sinks evenly until then, or more slowly where hits take
+/// less.
 class TimeEffectEndurance : public TimeEffectBase {
   void Apply() override {
     TimeEffectBase::Apply();
@@ -167,6 +168,7 @@ class TimeEffectEndurance : public TimeEffectBase {
     if (!_status) return;
     _status->ApplyEndurance(-1);
     HoldGauge(0);
+    if (_status->IsBeaten()) Ref(_status)->Damaged(_status->Hp());
   }
   void HoldGauge(float share) const {
     if (auto& gauge = _target->HpBar()) gauge->HoldUp(share * _unharmed.Rate, RoundEven64(share * float(_unharmed.Hp)));

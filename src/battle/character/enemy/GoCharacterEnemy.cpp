@@ -64,6 +64,7 @@ Task<> GoCharacterEnemy::InitializeAsync(Ref<DataCharacter> data, Handle<Missile
     _damageParamForShoot->UpdateAttack(attack);
     _motor->BodyDamage->UpdateAttack(attack);
   }));
+  if (monster.IsCustomRemain()) Status()->SetHp(monster.RemainHp());  // a guard holds the gauge up from there
   for (auto& skill : monster.SpecialSkills()) EnemySpecialSkillHandler::Execute(skill, this);
   WatchHealth();
   ResetReinforceColor();
@@ -125,8 +126,7 @@ Task<> GoCharacterEnemy::StartLogicAsync() {
   ApplyAttackSpeed(Status()->AtkSpeed());
   _subjectOnStartAI.Send();
   CreateDamageTextPosition();
-  if (!std::exchange(_now.IsStartAI, true) && _cachedDataEnemy->IsCustomRemain())
-    Status()->SetHp(_cachedDataEnemy->RemainHp());
+  _now.IsStartAI = true;
 }
 
 void GoCharacterEnemy::PauseLogic() {
@@ -203,7 +203,10 @@ void GoCharacterEnemy::SetNoDie(int32_t divisionCount) {
 }
 
 void GoCharacterEnemy::SetHpDivisionCount(int32_t count) {
-  if (auto layered = dynamic_cast<HpGaugeBarOverlap2*>(HpBar().get())) layered->SetDivisionCount(count);
+  auto layered = dynamic_cast<HpGaugeBarOverlap2*>(HpBar().get());
+  if (!layered) return;
+  layered->SetDivisionCount(count);
+  Status()->UpdateHp();  // it may have come with less than all
 }
 
 void GoCharacterEnemy::SetShield(int64_t hp, float regenSpeed, float regenWaitTime, bool isBoss) {

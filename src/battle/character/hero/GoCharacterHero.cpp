@@ -65,6 +65,7 @@ Task<> GoCharacterHero::InitializeAsync(Ref<DataCharacter> dataCharacter, Handle
   _growth.Add(_dataHero->OnUpdateStatus().Subscribe(this, [this] { _statusHero->UpdateHp(); }));
   _growth.Add(BattleManager::Instance()->OnUpgradeCharacterGrowLevel().Subscribe(
       this, [this](int32_t) { _heroSkillManager->AddSkillsOfGrowth(); }));
+  _statusHero->SetRescue([this] { return OutlivesTheBeaten(); });
   _disposeForInitialize.Add(_statusHero->OnDie().Subscribe(this, [this] { Fall(); }));
   _control->SetMark(GetNode().Child("ControlMark"));
   _growth.Add(_dataHero->OnWeaponChange().Subscribe(

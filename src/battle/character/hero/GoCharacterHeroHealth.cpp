@@ -6,6 +6,7 @@
 #include "battle/character/status/DamageParameter.h"
 #include "battle/root/BattleManager.h"
 #include "battle/root/BattleSound.h"
+#include "battle/stage/teams/EnemyManager.h"
 #include "battle/view/BattleCamera.h"
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/character/DataCharacterExtension.h"
@@ -60,6 +61,13 @@ float GoCharacterHero::GetDamageReduce(const DamageTypeSet& damageTypes) const {
     if (reduction->IsActive(damageTypes.Items(), IsMoving())) sum += reduction->ReduceRate();
   }
   return sum;
+}
+
+/// A blow that would fell it ends the guard of a boss that has lost already: the boss falls, and the hero stands.
+bool GoCharacterHero::OutlivesTheBeaten() {
+  if (_myTeam != E_Team::Player || !BattleManager::Instance()->EnemyManager()->LetTheBeatenFall()) return false;
+  ApplyTimeEffect(PlainTimeEffect("InvincibilityForRevive"));  // what flies already would still fell it
+  return true;
 }
 
 void GoCharacterHero::InvincibilityByBattleFieldItem() {

@@ -108,10 +108,13 @@ void CharacterStatus::Damaged(int64_t damage) {
   if (auto intercept = _damageInjectionFunc; intercept && intercept(damage)) return;
 
   _hp -= damage;
-  if (_endurance > 0) _hp = std::max<int64_t>(_hp, 1);
+  if (IsDie()) {
+    _hp = 1;
+    _isBeaten = _endurance > 0;
+    if (!_isBeaten && !(_rescue && _rescue())) _hp = 0;
+  }
   if (!IsDie()) return TellHp();
 
-  _hp = 0;
   _subjectHp.Send({0, 0, MaxHp(), damage});
   _subjectDie.Send();
 }

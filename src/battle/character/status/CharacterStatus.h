@@ -29,6 +29,8 @@ public:
   int64_t Hp() const { return _hp; }
   bool IsDie() const { return _hp < 1; }
   bool WouldDieOf(int64_t damage) const;
+  /// A hit would have killed it, and something keeps it up still.
+  bool IsBeaten() const { return _isBeaten && !IsDie(); }
   virtual int64_t MaxHp() const;
   virtual int64_t Atk() const;
   virtual int32_t AtkSpeed() const;  ///< Percent.
@@ -70,6 +72,8 @@ public:
   void Reinforce(float attack, float hp);
   /// From now on hits leave 1 HP at least.
   void SetNoDieMode() { ApplyEndurance(1); }
+  /// Asked before a death: by answering true it leaves 1 HP.
+  void SetRescue(std::function<bool()> function) { _rescue = std::move(function); }
   /// Sees each damage first; by answering true it has dealt with it.
   void SetDamageInjection(std::function<bool(int64_t)> function) { _damageInjectionFunc = std::move(function); }
   /// Tells the HP that hits take in place of its own.
@@ -141,6 +145,8 @@ private:
   float _finalAttackSpeed = 1, _finalHpRecoveryRate = 1;
   float _cacheFinalAttackSpeed = 1, _cacheFinalMoveSpeed = 1;  // the speed rates within their limits
   int32_t _endurance = 0;                                      // how many reasons there are not to die
+  bool _isBeaten = false;
+  std::function<bool()> _rescue;
   std::function<bool(int64_t)> _damageInjectionFunc;
   std::function<int64_t()> _sharedHp;
   std::function<void(int64_t)> _healInjectionFunc;

@@ -3,6 +3,8 @@
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
 #include "battle/character/ICollisionAttacker.h"
+#include "battle/character/effects/TimeEffectBase.h"
+#include "battle/character/effects/TimeEffectManager.h"
 #include "battle/character/enemy/GoCharacterEnemy.h"
 #include "battle/character/hero/GoCharacterHero.h"
 #include "battle/character/status/CharacterStatus.h"
@@ -28,6 +30,7 @@
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_GlobalConfig.h"
+#include "master/define/E_TimeEffect.h"
 #include "master/define/SceneNames.h"
 #include "master/define/StageEnums.h"
 #include "master/mode/NoDieBossBattleMaster.h"
@@ -267,6 +270,18 @@ void EnemyManager::SetInvincibilityMode(bool on) {
   for (auto& enemy : _fieldEnemies) {
     if (enemy) enemy->SetInvincibilityMode(on);
   }
+}
+
+bool EnemyManager::LetTheBeatenFall() {
+  bool hasAnyFallen = false;
+  for (auto& enemy : _fieldEnemies.Copy()) {
+    const auto guard =
+        enemy && enemy->Status()->IsBeaten() ? enemy->TimeEffect()->First(E_TimeEffect::Endurance) : nullptr;
+    if (!guard) continue;
+    guard->ForceRelease();
+    hasAnyFallen |= enemy->IsDie();
+  }
+  return hasAnyFallen;
 }
 
 void EnemyManager::StopLogic() {
