@@ -213,6 +213,9 @@ void StageWaveManager::SweepIfWonBy(const GoCharacterEnemy& fallen) {
                                                   : fallen.DataEnemy()->IsLastBoss() && !IsBossLeft();
   if (!isWon) return;
   _isDecided = true;
+  // At once: of a volley that hits in one moment, the first shots may have killed the boss by the hero's thorns.
+  auto hero = _battle->PlayerManager()->ControlHero();
+  if (hero && !fallen.HasLastAct()) hero->SetInvincibilityMode(true);
   _enemyManager->RemoveForBossClear(false);
   SendReaperAway();
 }

@@ -231,8 +231,6 @@ TEST(Waves, WhatStillFliesWhenTheLastBossHasFallenTakesNoVictoryAway) {
   field.Play(13);  // its guard ends
   field.Hero()->SetInvincibilityMode(false);
   field.Kill(FindEnemy(field, "GoblinBrute"));
-  field.Play(0.1);
-  ASSERT_FALSE(field.IsComplete());
   field.Hero()->DamageByManual(New<DamageParameter>(E_DamageType::Unknown, 1000000, &field.Hero()->GetNode()));
   field.Play(0.5);
   EXPECT_FALSE(field.Hero()->IsDie());

@@ -95,8 +95,9 @@ public:
   /// Comes as the death begins to show, whichever death that is.
   void AddLastShot(std::function<void()> shoot) { _now.LastShots.push_back(std::move(shoot)); }
   bool IsDieAniProcess() const { return _now.IsDieAniProcess; }
-  /// Its death isn't the usual one, and not over.
-  bool IsLastActPlaying() const { return _now.IsDieAniProcess && (_now.CustomDieAnimation || !_now.LastShots.empty()); }
+  /// Its death does something.
+  bool HasLastAct() const { return _now.CustomDieAnimation || !_now.LastShots.empty(); }
+  bool IsLastActPlaying() const { return _now.IsDieAniProcess && HasLastAct(); }
   /// The usual death: a boss's takes its time.
   Task<> FallAsync() { return IsBoss() ? DieAsBossAsync() : DieAsMinionAsync(); }
   /// The skill acts until the enemy leaves the field.
