@@ -13,7 +13,6 @@ struct FlashMemory : Object {
   std::string DefeatReason;                  ///< Where the last boss has won, and why, until that is told.
   int32_t ChallengeKey = 0, DungeonKey = 0;  ///< Entered last.
   int32_t SceneMoveCount = 0;
-  int32_t BossMet = 0;  ///< The last stage whose boss the hero has met before it had beaten it.
 
   void Initialize() { *this = {}; }
   void SetAutoBattle(bool isOn) {

@@ -91,15 +91,19 @@ TEST(EnemyTeam, TheLastBossTakesTheRestAlongUnlessAnotherBossLives) {
 }
 
 TEST(EnemyTeam, ABossHurtsAHeroOfAnyStrengthUntilItHasWonOrFallenOnce) {
-  for (const bool isBeaten : {false, true}) {
+  enum { New, Won, Fallen };
+  for (const auto boss : {New, Won, Fallen}) {
     StillField field{{.stage = 4, .boss = true, .waves = false, .prepare = [&](SceneParam& scene) {
-                        scene.UserModel->Saved().BestRecordStageIndex = isBeaten ? 5 : 4;
+                        UserDataModel& user = *scene.UserModel;
+                        user.Saved().BestRecordStageIndex = 3;
+                        user.Saved().BestRecordStageClear = 1;
+                        if (boss != New) user.CheckBestStage(scene.DataWorld, 10, boss == Fallen, 0.5f, 0);
                       }}};
     EnemyMaster::Get("Ogre")->LeastBlow = 250;
     const int64_t own = field.Monster("Ogre")->Atk(), quarter = field.Hero()->Status()->MaxHp() / 4;
     ASSERT_LT(own, quarter);
-    auto attack = [&] { return field.Dummy("Ogre", {0, 0, 6})->Status()->Atk(); };
-    EXPECT_NEAR(double(attack()), double(isBeaten ? own : quarter), 1) << isBeaten;
-    EXPECT_EQ(attack(), own) << "after a defeat";
+    for (const char* which : {"the first", "one beside it, or the same after the player has left"})
+      EXPECT_NEAR(double(field.Dummy("Ogre", {0, 0, 6})->Status()->Atk()), double(boss == New ? quarter : own), 1)
+          << which;
   }
 }

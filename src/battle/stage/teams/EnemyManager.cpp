@@ -1,7 +1,5 @@
 #include "battle/stage/teams/EnemyManager.h"
 
-#include "base/App.h"
-#include "base/device/FlashMemory.h"
 #include "battle/character/ICollisionAttacker.h"
 #include "battle/character/effects/TimeEffectBase.h"
 #include "battle/character/effects/TimeEffectManager.h"
@@ -51,15 +49,16 @@ void ApplyModeToBoss(GoCharacterEnemy& boss, const BattleManager& battle) {
   }
 }
 
-/// However strong the hero is, it feels the blows of a boss that it meets for the first time, but for the very first.
-/// After a defeat, what the hero has gained since counts in full.
+/// However strong the hero is, it feels the blows of a boss to which it has neither lost nor won, but for the very
+/// first. After a defeat, what the hero has gained since counts in full.
 void MeasureWithHero(DataCharacterEnemy& boss, const BattleManager& battle) {
   const DataWorld& world = *battle.DataWorld();
-  const int32_t stage = world.CurrentStage(), best = battle.SceneParam()->UserModel->BestRecordStageTotal();
+  const auto& user = *battle.SceneParam()->UserModel;
+  const int32_t stage = world.CurrentStage();
+  const int32_t furthestFight = DataWorld::GetStageCount(user.BestRecordWorld(), user.BestRecordStageIndex());
   const auto hero = BattleManager::PlayersHero();
-  if (!hero || world.WorldType() != E_WorldType::Normal || best < 1 || stage <= best) return;
-  const bool hasMetIt = std::exchange(App::FlashMemory()->BossMet, stage) == stage;
-  boss.SetLeastAttack(hasMetIt ? 0 : PerMille(boss.Master()->LeastBlow, hero->Status()->MaxHp()));
+  if (hero && world.WorldType() == E_WorldType::Normal && stage > std::max(furthestFight, 1))
+    boss.SetLeastAttack(PerMille(boss.Master()->LeastBlow, hero->Status()->MaxHp()));
 }
 
 /// One shot pattern for each look of a missile.
