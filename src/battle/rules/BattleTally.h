@@ -1,9 +1,11 @@
 #pragma once
+#include <map>
+#include <string>
+
 #include "engine/core/List.h"
 #include "engine/core/Subject.h"
 
 class BattleManager;
-class DataCharacter;
 class DataItem;
 class DataRewardItem;
 class DataStageRoomBattle;
@@ -42,8 +44,8 @@ public:
   int32_t MonsterKill() const { return _monsterKill; }
   /// Kills on the idle stage since the player was last hurt.
   int32_t MonsterKillCombo() const { return _monsterKillCombo; }
-  /// Who has struck a hero last; null where that was no character.
-  const Ref<DataCharacter>& LastAttacker() const { return _lastAttacker; }
+  /// What each kind of enemy has taken of the heroes' health in this stage, by its name. Things have none.
+  const std::map<std::string, int64_t>& Wounds() const { return _wounds; }
   // The league's kills.
   int32_t PlayerScore() const { return _playerScore; }
   int32_t EnemyScore() const { return _enemyScore; }
@@ -68,7 +70,8 @@ private:
   float _coinFloat = 0;
   int64_t _score = 0;
   int32_t _monsterKill = 0, _monsterKillCombo = 0, _playerScore = 0, _enemyScore = 0;
-  Ref<DataCharacter> _lastAttacker;
+  std::map<std::string, int64_t> _wounds;
+  std::string _lastAttacker;
   bool _isProgressShown = true;
   Subject<int32_t> _subjectKill;
   Subject<int64_t> _subjectBossDamage;

@@ -34,7 +34,9 @@ void BattleTally::WatchBattle() {
     if (!_battle->DataWorld()->IsParkingStage() && !_battle->IsBossRushMode()) _dropTreasures.Add(treasure);
   });
   _battle->PlayerManager()->OnPlayerDamage().Subscribe(owner, [this](const DamageInfo& hit) {
-    if (hit.Dealer || hit.Executor) _lastAttacker = hit.Dealer;  // else it is what an earlier hit has left
+    if (hit.Dealer || hit.Executor)  // else it is what an earlier hit has left
+      _lastAttacker = hit.Dealer ? hit.Dealer->Name() : "";
+    _wounds[_lastAttacker] += std::min(hit.Damage, hit.DamagedCharacter->CurrentHp());
   });
   if (!_battle->DataWorld()->IsParkingStage()) return;
   _battle->PlayerManager()->OnPlayerDamage().Subscribe(owner, [this](const DamageInfo&) { SetCombo(0); });
@@ -43,6 +45,7 @@ void BattleTally::WatchBattle() {
 
 void BattleTally::WatchStage(const Ref<DataStageRoomBattle>& room, Subscriptions& stage) {
   _dropTreasures.Clear();
+  _wounds.clear();
   WatchMode(room, stage);
   _score = 0;
 

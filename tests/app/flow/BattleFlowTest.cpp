@@ -65,6 +65,7 @@
 #include "master/define/StageEnums.h"
 #include "master/mission/MissionMaster.h"
 #include "master/mode/DungeonBattleMaster.h"
+#include "master/stage/EnemyMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/stage/StageWaveMaster.h"
 #include "master/stage/WorldMaster.h"
@@ -90,6 +91,10 @@ namespace {
 void LetTheHeroFall(BattleGame& game) {
   game.Wait(2);
   game.Hero()->Status()->Damaged(game.Hero()->Status()->MaxHp() * 10);
+}
+
+bool NamesOneOf(const std::set<std::string>& enemies, const std::string& reason) {
+  return std::ranges::any_of(enemies, [&](auto& name) { return reason.contains(name); });
 }
 
 /// By the next blow that lands. Answers the names of those who may have dealt it.
@@ -236,8 +241,7 @@ TEST(BattleFlow, ALostBossLeadsBackWithAdviceAndEndsTheAutomaticBattle) {
     game.WaitUntil([&] { return game.Shows("defeat/tip"); }, 20, "the defeat");
     EXPECT_EQ(game.Shows("waitingPicks"), AbilityOffers::PendingCount(hero) > 0);
     const std::string reason = game.TextOf("reason");
-    EXPECT_TRUE(isTimeUp ? reason == Localize::Get("BattleTimeUp")
-                         : attackers.contains(reason.substr(sizeof "Struck down by:")));
+    EXPECT_TRUE(isTimeUp ? reason.starts_with(Localize::Get("BattleTimeUp")) : NamesOneOf(attackers, reason)) << reason;
     game.WaitUntil(game.IsUp<DontGiveUpPopup>, 30, "the advice");  // the panel closes by itself
     game.Wait(1);
     EXPECT_EQ(game.TextOf("reason"), stage + "\n" + reason);
@@ -279,6 +283,27 @@ TEST(BattleFlow, WhoFallsToABossIsToldToDodgeOrWhereItRagedToDealMoreDamage) {
   }
 }
 
+TEST(BattleFlow, ADefeatTellsHowNearTheBossWasToItsEndAndWhoHasHurtMost) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  auto boss = MeetBoss(game);
+  boss->StopLogic();
+  boss->Status()->SetHp(boss->Status()->MaxHp() / 8);
+  auto strike = [&](const Ref<DataCharacter>& dealer, double share) {
+    const auto attack = ToInt64(share * double(game.Hero()->Status()->MaxHp()));
+    auto blow = New<DamageParameter>(E_DamageType::Missile, attack, nullptr);
+    blow->Dealer = dealer;
+    game.Hero()->DamageByManual(blow);
+  };
+  const auto wasp = New<DataCharacterEnemy>(EnemyMaster::Get("Wasp"), 1);
+  strike(wasp, 0.7);
+  strike(boss->Data(), 5);
+  game.WaitUntil([&] { return game.Shows("defeat/tip"); }, 20, "the defeat");
+  EXPECT_EQ(game.TextOf("reason"), Format(Localize::Get("GameOverBossFormat"), boss->Data()->Name(), 13) + "\n" +
+                                       Format(Localize::Get("GameOverAttackerFormat"), wasp->Name()) + "\n" +
+                                       Localize::Get("GameOverGuards"));
+}
+
 TEST(BattleFlow, WhoFallsToATrapReadsOnlyOfTheBossesRage) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();
@@ -287,7 +312,8 @@ TEST(BattleFlow, WhoFallsToATrapReadsOnlyOfTheBossesRage) {
   Handle<Node> trap = &game.Battle().Mono()->GetNode();
   hero->DamageByManual(New<DamageParameter>(E_DamageType::GroundTrap, 10 * hero->Status()->MaxHp(), trap));
   game.WaitUntil([&] { return game.Shows("defeat/tip"); }, 20, "the defeat");
-  EXPECT_EQ(game.TextOf("reason"), Localize::Get("GameOverRage"));
+  const std::string reason = game.TextOf("reason");
+  EXPECT_EQ(reason.substr(reason.find('\n') + 1), Localize::Get("GameOverRage"));
 }
 
 TEST(BattleFlow, AStoryThatIsDueAfterADefeatIsOverBeforeTheAdviceLeadsAnywhere) {
@@ -678,8 +704,8 @@ TEST(BattleFlow, WhoWakesTheScreenSaverAfterALostBossHearsWhatHasBeatenTheHero) 
   game.Ui().HideScreenSaver();
   game.WaitUntil(game.IsUp<DontGiveUpPopup>, 10, "the advice");
   game.Wait(1);
-  const auto says = [&](auto& name) { return game.Shows(stage + "\nStruck down by: " + name); };
-  EXPECT_TRUE(std::ranges::any_of(attackers, says));
+  const std::string reason = game.TextOf("reason");
+  EXPECT_TRUE(reason.starts_with(stage + "\n") && NamesOneOf(attackers, reason)) << reason;
 }
 
 TEST(BattleFlow, ABossLostOnHardSaysAtOnceThatTheRoadIsNormalAgain) {

@@ -32,24 +32,26 @@ TEST(BattleTally, TheUndyingBossPaysForAllThatItLosesAlsoToFire) {
   EXPECT_EQ(score, boss->Status()->MaxHp() - boss->CurrentHp());
 }
 
-TEST(BattleTally, WhoHasStruckTheHeroIsNamedAlsoWhereTheBlowStillBurns) {
+TEST(BattleTally, WhoHasHurtTheHeroIsCountedAlsoWhereTheBlowStillBurns) {
   Field field{{.waves = false}};
   field.Hero()->StopLogic();
   auto goblin = field.Spawn("Goblin", field.Hero()->Position() + Forward);
-  field.PlayUntil([&] { return bool(field->Tally().LastAttacker()); });
+  const auto& wounds = field->Tally().Wounds();
+  field.PlayUntil([&] { return wounds.contains(goblin->Data()->Name()); });
   goblin->StopLogic();
   for (const char* kind : {"Burn", "TimeBomb"}) {
+    const auto before = wounds;
     TestBlow trap(1);
     trap.Param->Executor = &*trap.Place;
     EXPECT_GT(trap.Hit(field.Hero()), 0);
-    EXPECT_EQ(field->Tally().LastAttacker(), nullptr);
     auto effect = New<DataTimeEffect>(TimeEffectMaster::Get(kind), 1, nullptr, 0);
     effect->SetParent(100, E_Team::Enemy);
     effect->SetShooter(goblin->MissileShooter());
     field.Hero()->ApplyTimeEffect(effect);
     const int64_t health = field.Hero()->CurrentHp();
     field.PlayUntil([&] { return field.Hero()->CurrentHp() < health; });
-    EXPECT_EQ(field->Tally().LastAttacker(), goblin->Data()) << kind;
+    EXPECT_GT(wounds.at(goblin->Data()->Name()), before.at(goblin->Data()->Name())) << kind;
+    EXPECT_EQ(wounds.size(), 2) << "the goblin's and the trap's";
   }
 }
 
@@ -60,6 +62,8 @@ TEST(BattleTally, ItNamesWhoHasHurtTheHeroAlsoByWhatABombLeaves) {
     auto monster = field.Spawn(key, field.Hero()->Position() + Vec3(0, 0, 3));
     const int64_t health = field.Hero()->CurrentHp();
     field.PlayUntil([&] { return field.Hero()->CurrentHp() < health; }, 30);
-    EXPECT_EQ(field->Tally().LastAttacker(), monster->Data());
+    const auto wound = field->Tally().Wounds().find(monster->Data()->Name());
+    ASSERT_NE(wound, field->Tally().Wounds().end()) << key;
+    EXPECT_EQ(wound->second, health - field.Hero()->CurrentHp());
   }
 }

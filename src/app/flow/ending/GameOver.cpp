@@ -175,14 +175,14 @@ Task<> GameOver::RiseAgainAsync() {
 
 Task<> GameOver::ReturnFromBossAsync() {
   const bool isRush = _battle->IsBossRushMode();
+  const std::string reason = ReasonOfDefeat();
   if (isRush) {
     PayInRush(World()->BaseCoin() * GlobalConfigMaster::GetInt(E_GlobalConfig::AscendBossRushGameOverCoin));
     Ascension::EndRush();
   } else {
-    std::string& reason = App::FlashMemory()->DefeatReason = World()->WorldName();
-    AddLine(reason, ReasonOfDefeat());
+    AddLine(App::FlashMemory()->DefeatReason = World()->WorldName(), reason);
   }
-  co_await GameOverProcessCommon();  // which saves all of it together
+  co_await GameOverProcessCommon(reason);  // which saves all of it together
   TurnIntoIdleStage();
   if (App::FlashMemory()->AutoBattle) App::ScreenSaver()->AutoBattleFail(*World());
   App::FlashMemory()->BattleFail();
@@ -204,11 +204,11 @@ Task<E_StartPanel> GameOver::SettleModeAsync() {
   switch (type) {
     case FarmingDungeon:
       panel = E_StartPanel::Farming;
-      co_await GameOverProcessCommon();
+      co_await GameOverProcessCommon(ReasonOfDefeat());
       break;
     case Challenge:
       panel = E_StartPanel::Challenge;
-      co_await GameOverProcessCommon();
+      co_await GameOverProcessCommon(ReasonOfDefeat());
       break;
     case Raid:
       panel = E_StartPanel::Raid;
@@ -261,7 +261,7 @@ GameOver::Rewards GameOver::Consolation() const {
   return DataDrop::Roll(World()->GetGameOverReward(_battle->Stage()->WaveManager()->Progress()));
 }
 
-Task<> GameOver::GameOverProcessCommon() {
+Task<> GameOver::GameOverProcessCommon(std::string reason) {
   _battle->TimeScale()->RestoreGlobalTimeScale("BossRush");
   _battle->Contents()->StampForDiff();
   const int32_t levelBefore = User()->Level();
@@ -275,6 +275,6 @@ Task<> GameOver::GameOverProcessCommon() {
   if (BattleOutcome::FallBackToNormal()) App::FlashMemory()->DifficultyFail = true;
   StoreUser();
   co_await _battle->SaveToCloud();
-  co_await ShowDefeatAsync(rewards);
+  co_await ShowDefeatAsync(rewards, reason);
   co_await EarnedRewards::ShowUserLevelUp(levelBefore, User()->Level());
 }

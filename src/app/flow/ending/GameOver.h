@@ -32,7 +32,7 @@ private:
   /// Answers the panel of the mode, at which the player comes back.
   Task<E_StartPanel> SettleModeAsync();
   int64_t RaidDamage() const;
-  Task<> GameOverProcessCommon();
+  Task<> GameOverProcessCommon(std::string reason);
   Rewards Consolation() const;
 
   Rewards _fromRush;

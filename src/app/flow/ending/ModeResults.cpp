@@ -78,7 +78,7 @@ Task<> ModeResults::DungeonResultProcess(bool isClear) {
                                  {World()->World(), World()->StageIndex(), ToInt32(_battle->PlayTime()), Kills()});
   StoreUser();
   co_await _battle->SaveToCloud();
-  co_await (isClear ? ShowClearAsync(World(), rewards, firstRewards) : ShowDefeatAsync(rewards));
+  co_await (isClear ? ShowClearAsync(World(), rewards, firstRewards) : ShowDefeatAsync(rewards, ReasonOfDefeat()));
 }
 
 LeagueOutcome ModeResults::CountLeague() const {

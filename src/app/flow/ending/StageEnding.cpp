@@ -1,5 +1,8 @@
 #include "app/flow/ending/StageEnding.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "app/flow/BattleFlow.h"
 #include "base/App.h"
 #include "base/device/FlashMemory.h"
@@ -16,6 +19,7 @@
 #include "battle/stage/teams/EnemyManager.h"
 #include "domain/cloud/raid/RaidManager.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
+#include "domain/data/enemy/DataEnemySpecialSkill.h"
 #include "domain/data/reward/DataRewardItem.h"
 #include "domain/data/room/DataStageRoomBattle.h"
 #include "domain/rules/growth/Ascension.h"
@@ -28,12 +32,24 @@
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_Localize.h"
 #include "master/define/StageEnums.h"
+#include "master/stage/EnemySpecialSkillMaster.h"
 #include "master/stage/StageBattleMaster.h"
 #include "master/text/Localize.h"
 #include "ui/ability/AbilityOffers.h"
 #include "ui/main/BattleUI.h"
 #include "ui/main/PanelManager.h"
 #include "ui/reward/result/GameResultPanel.h"
+
+namespace {
+/// What would have helped against a boss. `attacker` has dealt the most damage.
+std::string AdviceAgainst(const GoCharacterEnemy& boss, const std::string& attacker) {
+  if (boss.IsRaging()) return Localize::Get("GameOverRage");  // neither dodging nor endurance would have helped
+  auto grows = [](auto& skill) { return skill->Master()->Key == "Overgrowth"; };
+  if (boss.DataEnemy()->SpecialSkills().Find(grows)) return Localize::Get("GameOverGrowth");
+  if (attacker.empty() || attacker == boss.Data()->Name()) return Localize::Get("GameOverMarks");
+  return Format(Localize::Get("GameOverAttackerFormat"), attacker) + "\n" + Localize::Get("GameOverGuards");
+}
+}  // namespace
 
 StageEnding::Rewards StageEnding::Joined(const Rewards& first, const Rewards& second) {
   Rewards all = first.Copy();
@@ -132,7 +148,7 @@ Task<> StageEnding::ShowClearAsync(Ref<DataWorld> cleared, Rewards rewards, Rewa
   panel->GetNode().Destroy();
 }
 
-Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
+Task<> StageEnding::ShowDefeatAsync(Rewards rewards, std::string reason) const {
   // Of a rush all stages count: the last may have ended before it began.
   const bool isRush = _battle->IsBossRushMode();
   const float playTime = isRush ? float(_battle->SceneParam()->AscendTime) - RemainTimeOfRush() : _battle->PlayTime();
@@ -146,7 +162,7 @@ Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
       panel->TellReason(Format(Localize::Get("BossRushShortTip"), goal.World, goal.StageIndex));
   } else {
     panel = _ui->Panel()->MakeResult<GameOverPanel>();
-    panel->TellReason(ReasonOfDefeat());
+    panel->TellReason(reason);
     const int32_t picks = AbilityOffers::PendingCount(PlaySession::CurrentHero());
     if (picks > 0 && World()->WorldType() == E_WorldType::Normal) panel->TellWaitingPicks(picks);
   }
@@ -156,14 +172,22 @@ Task<> StageEnding::ShowDefeatAsync(Rewards rewards) const {
 }
 
 std::string StageEnding::ReasonOfDefeat() const {
-  if (!Hero()->IsDie()) return Localize::Get("BattleTimeUp");
-  auto& attacker = _battle->Tally().LastAttacker();
-  std::string reason = attacker ? Format(Localize::Get("GameOverAttackerFormat"), attacker->Name()) : "";
-  auto boss = dynamic_cast<GoCharacterEnemy*>(FieldBoss().get());
-  if (boss && boss->IsRaging()) {
-    AddLine(reason, Localize::Get("GameOverRage"));  // neither dodging nor endurance would have helped
-  } else if (boss && attacker == boss->Data()) {
-    AddLine(reason, Localize::Get("GameOverMarks"));
+  std::string reason = Hero()->IsDie() ? "" : Localize::Get("BattleTimeUp");
+  const auto boss = dynamic_cast<GoCharacterEnemy*>(FieldBoss().get());
+  const bool isBossLeft = boss && !boss->IsDie();
+  if (isBossLeft) {
+    const auto percent = int32_t(std::ceil(BossHealthLeft() * 100));
+    AddLine(reason, Format(Localize::Get("GameOverBossFormat"), boss->Data()->Name(), percent));
+  }
+  if (!Hero()->IsDie()) return reason;
+
+  const auto& wounds = _battle->Tally().Wounds();
+  const auto worst = std::ranges::max_element(wounds, {}, [](auto& wound) { return wound.second; });
+  const std::string attacker = worst == wounds.end() ? "" : worst->first;
+  if (isBossLeft) {
+    AddLine(reason, AdviceAgainst(*boss, attacker));
+  } else if (!attacker.empty()) {
+    AddLine(reason, Format(Localize::Get("GameOverAttackerFormat"), attacker));
   }
   return reason;
 }

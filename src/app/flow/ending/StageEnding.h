@@ -41,8 +41,9 @@ protected:
   Task<> LingerAsync(Task<> wait) const;
   Task<> WaitForDropsAsync() const;
   Task<> ShowClearAsync(Ref<DataWorld> cleared, Rewards rewards, Rewards firstRewards) const;
-  Task<> ShowDefeatAsync(Rewards rewards) const;
-  /// Who has struck the hero down, or that the time was up. Empty where nobody has.
+  Task<> ShowDefeatAsync(Rewards rewards, std::string reason) const;
+  /// How near the boss was to its end, who has hurt the hero most where that was another, and what would have helped;
+  /// or that the time was up. It changes while the boss still heals or burns.
   std::string ReasonOfDefeat() const;
 
 private:

@@ -37,7 +37,7 @@ void ShowContinue(Driver& game, int64_t itemsHeld, int32_t secondsLeft) {
 
 /// The longest reason of a defeat.
 std::string FallToARage() {
-  return Format(Localize::Get("GameOverAttackerFormat"), Localize::Get("Enemy_GoblinChief")) + "\n" +
+  return Format(Localize::Get("GameOverBossFormat"), Localize::Get("Enemy_GoblinChief"), 100) + "\n" +
          Localize::Get("GameOverRage");
 }
 }  // namespace
