@@ -65,7 +65,7 @@ TEST(BossFight, EachBossThatIsBeatenFallsAsSoonAsItMayAndNeverStandsThereWithOne
   for (auto& boss : bosses) EXPECT_TRUE(boss->IsDie()) << boss->Data()->Name();
 }
 
-TEST(BossFight, ABossThatIsBeatenFallsBeforeTheHeroDoes) {
+TEST(BossFight, TheHeroOutlivesABossThatIsBeatenAndFallsWhenItsGuardEnds) {
   for (const bool isBeaten : {true, false}) {
     BossFight fight;
     fight.Hero()->Status()->ApplyEndurance(-1);
@@ -74,6 +74,8 @@ TEST(BossFight, ABossThatIsBeatenFallsBeforeTheHeroDoes) {
     fight.Boss->Status()->Damaged(isBeaten ? health : health - 1);
     for (int32_t blow = 0; blow < 2; ++blow) TestBlow(10 * fight.Hero()->Status()->MaxHp()).Hit(fight.Hero());
     EXPECT_EQ(fight.Hero()->IsDie(), !isBeaten);
+    fight.Boss->StopLogic();
+    fight.Play(8);
     EXPECT_EQ(fight.Boss->IsDie(), isBeaten);
   }
 }

@@ -285,7 +285,7 @@ private:
   void ShowWeaponMotions();
   void StandOut();
   void KeepUp();
-  bool OutlivesTheBeaten();
+  bool OutlivesTheBeaten() const;
   void Fall();
   /// Takes the best target there is, which may be none.
   void SearchTarget();

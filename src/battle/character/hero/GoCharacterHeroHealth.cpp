@@ -63,11 +63,9 @@ float GoCharacterHero::GetDamageReduce(const DamageTypeSet& damageTypes) const {
   return sum;
 }
 
-/// A blow that would fell it ends the guard of a boss that has lost already: the boss falls, and the hero stands.
-bool GoCharacterHero::OutlivesTheBeaten() {
-  if (_myTeam != E_Team::Player || !BattleManager::Instance()->EnemyManager()->LetTheBeatenFall()) return false;
-  ApplyTimeEffect(PlainTimeEffect("InvincibilityForRevive"));  // what flies already would still fell it
-  return true;
+/// No blow fells it any more beside a boss that has lost already, and only waits for its guard to end.
+bool GoCharacterHero::OutlivesTheBeaten() const {
+  return _myTeam == E_Team::Player && BattleManager::Instance()->EnemyManager()->IsAnyBeaten();
 }
 
 void GoCharacterHero::InvincibilityByBattleFieldItem() {

@@ -271,16 +271,10 @@ void EnemyManager::SetInvincibilityMode(bool on) {
   }
 }
 
-bool EnemyManager::LetTheBeatenFall() {
-  bool hasAnyFallen = false;
-  for (auto& enemy : _fieldEnemies.Copy()) {
-    const auto guard =
-        enemy && enemy->Status()->IsBeaten() ? enemy->TimeEffect()->First(E_TimeEffect::Endurance) : nullptr;
-    if (!guard) continue;
-    guard->ForceRelease();
-    hasAnyFallen |= enemy->IsDie();
-  }
-  return hasAnyFallen;
+bool EnemyManager::IsAnyBeaten() const {
+  return std::ranges::any_of(_fieldEnemies.Items(), [](auto& enemy) {
+    return enemy && enemy->Status()->IsBeaten() && enemy->TimeEffect()->First(E_TimeEffect::Endurance);
+  });
 }
 
 void EnemyManager::StopLogic() {

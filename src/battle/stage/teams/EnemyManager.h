@@ -58,8 +58,8 @@ public:
   void SetInvincibilityMode(bool on);
   void StopLogic();
 
-  /// Those who would have fallen, had their guard not kept them up. Answers whether there was any.
-  bool LetTheBeatenFall();
+  /// Whether one would have fallen, and will as soon as its guard ends.
+  bool IsAnyBeaten() const;
   /// The living vanish, uncounted and without drops.
   void RemoveForBossClear(bool bossRemove);
   /// Nothing for one that is dying or has left the field.
