@@ -269,6 +269,14 @@ TEST(BattleFlow, TheQuestsCardMakesWayForAFight) {
   game.Wait(0.5);
   EXPECT_FALSE(isDrawn());
   EXPECT_ANY_THROW(game.Tap(game.Ui().QuestView()->GetNode().Name()));  // nobody claims by a tap that meant the ground
+
+  game.Hero()->Status()->SetNoDieMode();
+  game.WaitUntil([] { return BattleGame::Battle().Phase() == BattlePhase::Ending; }, 180, "the end");
+  const auto& way = *game.Ui().QuestView()->GetNode().Parent()->Get<CanvasGroup>();
+  game.WaitUntil([&] { return BattleGame::IsUp<GameClearPanel>() || way.Alpha() > 0; }, 20, "the victory");
+  EXPECT_EQ(way.Alpha(), 0) << "it has come up under a finger that still fights";
+  game.DismissUntilIdle();
+  game.WaitUntil(isDrawn, 5, "the card");
 }
 
 TEST(BattleFlow, WhoFallsToABossIsToldToDodgeOrWhereItRagedToDealMoreDamage) {

@@ -151,7 +151,8 @@ TEST(Leaving, AQuestThatIsClaimedDuringTheFanfareTakesNothingOfTheVictory) {
   game.WaitUntil([] { return BattleGame::Battle().Phase() == BattlePhase::Ending; }, 180, "the end");
   const auto quest = game.Battle().Mission()->CurrentQuest()->Model();
   quest->Set(quest->Data()->TargetValue());
-  game.Tap(game.Ui().QuestView()->GetNode().Name());
+  game.Ui().QuestView()->GetNode().Get<Button>()->Click();  // by code: its card makes way there
+  game.Wait(0.5);
   EXPECT_TRUE(quest->IsRewarded());
   EXPECT_EQ(game.User().BestRecordStageTotal(), 0);
   game.Restart();

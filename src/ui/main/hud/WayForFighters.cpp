@@ -7,7 +7,8 @@
 void WayForFighters::LateUpdate() {
   constexpr float fadesInSecond = 4;
   const auto& battle = BattleManager::Instance();
-  const bool isFight = battle && battle->Phase() == BattlePhase::Fighting && !battle->DataWorld()->IsParkingStage();
-  _group->SetTouchable(!isFight);
-  _group->SetAlpha(MoveTowards(_group->Alpha(), isFight ? 0 : 1, fadesInSecond * Time::Delta(Clock::Real)));
+  // Behind it the battle soon names the next stage, while the victory still shows.
+  if (battle && battle->Phase() <= BattlePhase::Fighting) _isFight = !battle->DataWorld()->IsParkingStage();
+  _group->SetTouchable(!_isFight);
+  _group->SetAlpha(MoveTowards(_group->Alpha(), _isFight ? 0 : 1, fadesInSecond * Time::Delta(Clock::Real)));
 }

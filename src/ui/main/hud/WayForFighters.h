@@ -2,12 +2,14 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/CanvasGroup.h"
 
-/// Gone for as long as a boss or another mode is fought: there the ground counts, and what it offers can wait.
+/// Gone from the start of a fight with a boss or of another mode until the idle stage is back: there the ground counts,
+/// and what came up with the last blow would lie under the finger that still fights.
 class WayForFighters : public Component {
 protected:
   void LateUpdate() override;
 
 private:
+  bool _isFight = false;
   Handle<CanvasGroup> _group;
   FIELDS(_group)
 };
