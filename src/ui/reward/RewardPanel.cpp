@@ -264,7 +264,7 @@ Task<> RewardPanel::WaitForTapAsync() {
 }
 
 void RewardPanel::OnPointerClick(const PointerEvent& event) {
-  const auto tab = LateTaps::FindTab(event.Position, &GetNode());
+  const auto tab = LateTaps::FindTab(event.Position, GetNode());
   if (!tab) return;
   _seconds = 0;  // the tap may have come before the rewards
   tab->OnPointerClick(event);

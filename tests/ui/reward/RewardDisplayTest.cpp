@@ -198,8 +198,8 @@ TEST(RewardDisplay, WhatClosesByItselfHandsNoTapOnThoughItWasTouchedBefore) {
   }
 }
 
-TEST(RewardDisplay, ATapOnATabEndsARewardAndTurnsThePage) {
-  for (const double after : {0.15, 0.8, 1.6}) {  // before it stands, while it shows, and just when it has gone
+TEST(RewardDisplay, ATapOnATabEndsARewardAndTurnsThePageUnlessItHasJustGoneByItself) {
+  for (const auto& [after, turns] : {std::pair{0.15, true}, {0.8, true}, {1.6, false}, {2.4, true}}) {
     SCOPED_TRACE(after);
     MainScreen game;
     const Vec2 tab = *game.Sight().TryReach(*game.Find("heroTab"));
@@ -208,7 +208,7 @@ TEST(RewardDisplay, ATapOnATabEndsARewardAndTurnsThePage) {
     Pointer::Tap(tab);
     game.Wait(0.7);
     EXPECT_TRUE(showing.IsDone());
-    EXPECT_TRUE(game.Ui().Tabs().IsShow(E_CommonMenu::Character));
+    EXPECT_EQ(game.Ui().Tabs().IsShow(E_CommonMenu::Character), turns);
   }
 }
 

@@ -29,15 +29,15 @@ bool IsBelow(Handle<Node> node, const Handle<Node>& above) {
 bool LateTaps::IsLate(Vec2 pixel) {
   const bool isSecond = place && Time::Now(Clock::Real) < askedAt + doubleTapSeconds &&
                         glm::distance(pixel, *place) < sameSpot * Interface::ScreenScale();
-  return (isSecond && Pointer::FindPressed(*place) != pressed.get()) || (IsResting() && !FindTab(pixel));
+  return (isSecond && Pointer::FindPressed(*place) != pressed.get()) || IsResting();
 }
 
 void LateTaps::Rest() { restsUntil = Time::Now(Clock::Real) + moment; }
 
 bool LateTaps::IsResting() { return Time::Now(Clock::Real) < restsUntil; }
 
-Handle<Button> LateTaps::FindTab(Vec2 pixel, const Node* cover) {
-  const Node* control = Pointer::FindPressed(pixel, cover);
+Handle<Button> LateTaps::FindTab(Vec2 pixel, const Node& cover) {
+  const Node* control = Pointer::FindPressed(pixel, &cover);
   const auto button = control ? control->Get<Button>() : nullptr;
   return button && button->TurnsPage() ? button : nullptr;
 }

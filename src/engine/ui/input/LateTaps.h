@@ -18,8 +18,8 @@ public:
   static bool IsResting();
   /// For what opens now by itself even so, as news does that follows a reward which was tapped away.
   static void Rest();
-  /// A button there that only turns a page, if need be beneath a cover. It takes taps while others rest.
-  static Handle<Button> FindTab(Vec2 pixel, const Node* cover = nullptr);
+  /// A button there, beneath a cover, that only turns a page.
+  static Handle<Button> FindTab(Vec2 pixel, const Node& cover);
 
   /// The player has pressed the back key: what opens or closes now was asked for.
   static void Ask();

@@ -16,7 +16,7 @@ void Button::SetGrey(bool grey) {
 
 void Button::OnPointerClick(const PointerEvent& event) {
   if (!_interactable || !IsActive()) return;
-  const Handle<Button> tab = _letsTabsThrough ? LateTaps::FindTab(event.Position, &GetNode()) : nullptr;
+  const Handle<Button> tab = _letsTabsThrough ? LateTaps::FindTab(event.Position, GetNode()) : nullptr;
   Click();
   if (tab) tab->OnPointerClick(event);
 }

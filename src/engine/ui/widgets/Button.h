@@ -19,8 +19,8 @@ public:
   /// Looks as if it weren't interactable, yet takes its touches: one tells what is missing.
   void SetGrey(bool grey);
   bool IsGrey() const { return _grey; }
-  /// Does no more than that, as the tabs of a menu do: it costs nothing, so the button also takes a tap that may have
-  /// been meant for what has just closed over it.
+  /// Does no more than that, as the tabs of a menu do: it costs nothing, so the button also takes a tap through what
+  /// has come over it by itself.
   bool TurnsPage() const { return _turnsPage; }
   /// For what has come over them by itself: a tap where such a tab lies beneath clicks both.
   void LetTabsThrough() { _letsTabsThrough = true; }
