@@ -65,6 +65,7 @@ void GiftPopupListViewItem::UpdateData(const Data& data) {
   UIExtension::Set(_desc, Gift()->GetDescShort());
   UIExtension::Set(_remain, ProjectUtil::GetD_DayShort(Gift()->EndTime() - App::Ntp()->UtcNow()));
   _rewarded->SetActive(data->IsOpened);
+  _button->SetGives(!data->IsOpened);
   const auto& group = Gift()->RewardGroups();
   const auto rewards = group ? group->RewardsForDisplay() : List<Ref<DataRewardItem>>();
   UIExtension::SetActive(_rewardIconView, !rewards.empty());
@@ -76,6 +77,7 @@ void GiftPopupListViewItem::UpdateData(const Data& data) {
 void GiftPopupListViewItem::Opened() {
   _data->IsOpened = true;
   _rewarded->SetActive(true);
+  _button->SetGives(false);
 }
 
 Task<> GiftPopupListView::InitializeAsync(List<Ref<GiftPopupListData>> gifts) {

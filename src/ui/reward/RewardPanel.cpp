@@ -25,6 +25,7 @@
 #include "ui/equipment/EquipDetailPopup.h"
 #include "ui/kit/OpenWindow.h"
 #include "ui/kit/UIExtensionIcons.h"
+#include "ui/main/PanelManager.h"
 
 namespace {
 constexpr float fadeSeconds = 0.1f;
@@ -63,6 +64,13 @@ std::optional<float> SecondsToShow(const List<Ref<DataRewardItem>>& rewards, con
   if (IsNews(title) || rewards.Find(needsTap)) return {};
   const auto lines = title.empty() ? 0 : 1 + std::ranges::count(title, '\n');
   return plainSeconds + furtherSeconds * float(rewards.Count() - 1 + lines);
+}
+
+/// Who gives one thing at a time takes the next tap only when the last reward has gone. What else has come up by then,
+/// as news does, covers the button: the tap didn't mean that.
+Task<> TakeNextAsync(Handle<Button> gift, PointerEvent tap) {
+  co_await Until([] { return !PanelManager::Instance()->IsShowRewardPanel(); });
+  if (gift && LateTaps::FindGift(tap.Position) == gift) gift->OnPointerClick(tap);
 }
 
 /// Chests with equipment come first, other chests last.
@@ -135,6 +143,7 @@ void RewardPanel::Begin(bool isSingle, const std::string& title, std::optional<f
   UIExtension::SetActive(_treasureCanvas, false);
   UIExtension::SetActive(_rewardCanvas, false);
   _singleRoot->SetActive(isSingle);
+  _singleRoot->Get<CanvasGroup>()->SetTouchable(!seconds);  // such goods have nothing to tell, and may hide a claim
   _multiRoot->SetActive(!isSingle);
   _gachaRoot->SetActive(false);
   UIExtension::SetActive(_rewardTitleCanvas, !title.empty());
@@ -264,10 +273,11 @@ Task<> RewardPanel::WaitForTapAsync() {
 }
 
 void RewardPanel::OnPointerClick(const PointerEvent& event) {
-  const auto tab = LateTaps::FindTab(event.Position, GetNode());
-  if (!tab) return;
+  const auto tab = LateTaps::FindTab(event.Position, GetNode()), gift = LateTaps::FindGift(event.Position, &GetNode());
+  if (!tab && !gift) return;
   _seconds = 0;  // the tap may have come before the rewards
-  tab->OnPointerClick(event);
+  if (tab) tab->OnPointerClick(event);
+  if (gift) TakeNextAsync(gift, event).Forget();
 }
 
 Task<> RewardPanel::CloseAsync(bool isFade) {

@@ -11,6 +11,7 @@
 #include "engine/core/TimeSpan.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
+#include "engine/ui/input/Pointer.h"
 #include "framework/save/SaveDataManager.h"
 #include "master/define/AppEnums.h"
 #include "master/define/E_Localize.h"
@@ -20,6 +21,7 @@
 #include "master/text/Localize.h"
 #include "platform/Platform.h"
 #include "ui/main/MainScreen.h"
+#include "ui/main/PanelManager.h"
 #include "ui/main/hud/QuestMissionView.h"
 #include "ui/main/side/SideMenu.h"
 #include "ui/mission/MissionPopup.h"
@@ -180,6 +182,32 @@ TEST(MissionPopup, EachRowIsPaidByItsOwnTapAlsoWhereTheGameIsKilledThen) {
   EXPECT_EQ(gemsBesideMissions(), before);
   EXPECT_NE(New<UserMissionUseCase>()->GetModel(1201)->IsRewarded(),
             New<UserMissionUseCase>()->GetModel(1205)->IsRewarded());
+}
+
+TEST(MissionPopup, ATapOnTheNextClaimEndsTheRewardBeforeAndClaimsItOnce) {
+  for (const double after : {0.35, 0.8, 1.7}) {  // before the reward stands, while it shows, and just when it has gone
+    SCOPED_TRACE(after);
+    MainScreen game;
+    auto due = MainScreen::Battle().Mission()->GetList(E_MissionCategory::Challenge);
+    while (due.Count() > 3) due.RemoveAt(3);
+    for (auto& mission : due) Complete(mission);
+    const auto claimed = [&] { return due.Where([](auto& mission) { return mission->IsRewarded(); }).Count(); };
+    OpenMissions(game, E_MissionCategory::Challenge);
+    const Vec2 next = *game.Sight().TryReach(*game.Find("list/plain[1]/done")),
+               third = *game.Sight().TryReach(*game.Find("list/plain[2]/done"));
+    game.TapAndGo("list/plain[0]/done");
+    game.Wait(after);
+    EXPECT_EQ(claimed(), 1);
+    Pointer::Tap(next);
+    game.Wait(0.1);
+    Pointer::Tap(next);
+    game.Wait(0.9);
+    EXPECT_EQ(claimed(), 2);
+    Pointer::Tap(third);
+    game.Wait(3);
+    EXPECT_EQ(claimed(), 3);
+    EXPECT_TRUE(game.Shows("tabs/daily") && !PanelManager::Instance()->IsShowRewardPanel());
+  }
 }
 
 TEST(MissionPopup, TheListStaysWhereItWasScrolledToWhenTheNextOfAKindComes) {

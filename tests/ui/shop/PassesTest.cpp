@@ -112,6 +112,26 @@ TEST(EventPassWindow, ATapClaimsOneStep) {
   EXPECT_EQ(RunningEventPass(1)->WaitingRewards().Count(), 4);
 }
 
+TEST(EventPassWindow, ATapOnTheNextStepEndsTheRewardBeforeAndClaimsOnlyWhatIsDue) {
+  ShopGame game(Starts::FirstWorldBattle);
+  const Ref<UserEventPassModel> pass = RunningEventPass(1);
+  pass->Set(pass->Data()->RewardMasters().Items()[1]->NeedPoint);
+  game.Await(EventPassPanel::Open(pass));
+  game.Tap("waiting");
+  const auto placeOf = [&](const char* cell) { return *game.Sight().TryReach(*game.Find(cell)); };
+  const Vec2 next = placeOf("steps/1/free"), locked = placeOf("steps/1/paid");
+  game.TapAndGo("steps/0/free");
+  for (const Vec2 place : {next, locked}) {
+    game.WaitUntil([] { return PanelManager::Instance()->IsShowRewardPanel(); }, 2, "the reward");
+    game.Wait(0.5);
+    Pointer::Tap(place);
+    game.Wait(0.2);
+  }
+  game.Wait(1);
+  EXPECT_TRUE(pass->WaitingRewards().empty());
+  EXPECT_FALSE(PanelManager::Instance()->IsShowRewardPanel() || game.Shows("ok"));
+}
+
 TEST(EventPassWindow, ATapThatComesTooLateForARewardBuysNoPass) {
   ShopGame game(Starts::FirstWorldBattle);
   RunningEventPass(1)->Set(100);

@@ -24,12 +24,18 @@ bool IsBelow(Handle<Node> node, const Handle<Node>& above) {
   while (node && node != above) node = node->Parent();
   return bool(node);
 }
+
+Handle<Button> FindButton(Vec2 pixel, const Node* cover, bool (Button::*isWanted)() const) {
+  const Node* control = Pointer::FindPressed(pixel, cover);
+  const auto button = control ? control->Get<Button>() : nullptr;
+  return button && ((*button).*isWanted)() ? button : nullptr;
+}
 }  // namespace
 
 bool LateTaps::IsLate(Vec2 pixel) {
   const bool isSecond = place && Time::Now(Clock::Real) < askedAt + doubleTapSeconds &&
                         glm::distance(pixel, *place) < sameSpot * Interface::ScreenScale();
-  return (isSecond && Pointer::FindPressed(*place) != pressed.get()) || IsResting();
+  return (isSecond && Pointer::FindPressed(*place) != pressed.get()) || (IsResting() && !FindGift(pixel));
 }
 
 void LateTaps::Rest() { restsUntil = Time::Now(Clock::Real) + moment; }
@@ -37,10 +43,10 @@ void LateTaps::Rest() { restsUntil = Time::Now(Clock::Real) + moment; }
 bool LateTaps::IsResting() { return Time::Now(Clock::Real) < restsUntil; }
 
 Handle<Button> LateTaps::FindTab(Vec2 pixel, const Node& cover) {
-  const Node* control = Pointer::FindPressed(pixel, &cover);
-  const auto button = control ? control->Get<Button>() : nullptr;
-  return button && button->TurnsPage() ? button : nullptr;
+  return FindButton(pixel, &cover, &Button::TurnsPage);
 }
+
+Handle<Button> LateTaps::FindGift(Vec2 pixel, const Node* cover) { return FindButton(pixel, cover, &Button::Gives); }
 
 void LateTaps::Ask() { askedAt = Time::Now(Clock::Real); }
 

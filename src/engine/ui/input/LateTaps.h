@@ -9,7 +9,8 @@ class Node;
 
 /// Who taps means what was there a moment ago. A tap that comes too late clicks nothing, or it would buy or close what
 /// has come under the finger. Late is
-/// - each tap, and the back key, for half a second after something has opened or closed by itself;
+/// - each tap, and the back key, for half a second after something has opened or closed by itself, unless it takes a
+///   reward that is due;
 /// - the second of two quick ones at a place, where the first has made its button go or something lie over it.
 class LateTaps {
 public:
@@ -20,6 +21,8 @@ public:
   static void Rest();
   /// A button there, beneath a cover, that only turns a page.
   static Handle<Button> FindTab(Vec2 pixel, const Node& cover);
+  /// One that only gives what is due, if need be beneath a cover.
+  static Handle<Button> FindGift(Vec2 pixel, const Node* cover = nullptr);
 
   /// The player has pressed the back key: what opens or closes now was asked for.
   static void Ask();

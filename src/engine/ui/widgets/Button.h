@@ -22,6 +22,10 @@ public:
   /// Does no more than that, as the tabs of a menu do: it costs nothing, so the button also takes a tap through what
   /// has come over it by itself.
   bool TurnsPage() const { return _turnsPage; }
+  /// At the moment it only gives the player what is due. So it also takes a tap through the reward before, and one that
+  /// may have been meant for what has just closed over it.
+  bool Gives() const { return _gives; }
+  void SetGives(bool gives) { _gives = gives; }
   /// For what has come over them by itself: a tap where such a tab lies beneath clicks both.
   void LetTabsThrough() { _letsTabsThrough = true; }
 
@@ -43,7 +47,7 @@ protected:
 private:
   void Sink(bool down);
 
-  bool _interactable = true, _grey = false, _turnsPage = false;
+  bool _interactable = true, _grey = false, _turnsPage = false, _gives = false;
   bool _letsTabsThrough = false;
   float _sunk = 0;  // 0 to 1
   std::optional<Tween> _sinking;

@@ -39,7 +39,7 @@ Task<> QuestMissionView::InitializeAsync(Ref<UserMissionModel> model, Ref<UserDa
   _following.Add(model->OnRewarded().Subscribe(this, [this] { Rewarded(); }));
   _slider->GetNode().SetActive(mission->IsShowProgress());
   if (_go) _go->SetActive(mission->Mission() != E_Mission::LoginCount);  // which only another day brings
-  _complete->SetActive(model->IsComplete());
+  SetComplete(model->IsComplete());
   if (_rewarded) _rewarded->SetActive(false);
   if (model->IsRewarded()) Rewarded();
 
@@ -72,7 +72,7 @@ void QuestMissionView::ShowTexts() {
 
 void QuestMissionView::UpdateView(int32_t current, int32_t target) {
   if (!_data->IsRewarded() && _data->IsComplete()) {
-    _complete->SetActive(true);
+    SetComplete(true);
     StopTutorial();
   }
   _currentText->SetText(_data->GetProgressText());
@@ -82,7 +82,12 @@ void QuestMissionView::UpdateView(int32_t current, int32_t target) {
 
 void QuestMissionView::Rewarded() {
   if (_rewarded) _rewarded->SetActive(true);
-  _complete->SetActive(false);
+  SetComplete(false);
+}
+
+void QuestMissionView::SetComplete(bool isComplete) {
+  _complete->SetActive(isComplete);
+  _button->SetGives(isComplete);
 }
 
 std::string QuestMissionView::RewardTitle(const std::vector<std::string>& quests) {

@@ -32,6 +32,8 @@ protected:
 
 private:
   void ShowTexts();
+  /// By whether a touch claims it now.
+  void SetComplete(bool isComplete);
   void BlinkTutorial();
   /// Never in a fight: there a tap leads nowhere.
   void ShowTutorial(bool on);

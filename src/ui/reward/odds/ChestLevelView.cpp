@@ -42,6 +42,7 @@ void ChestLevelView::UpdateView(int64_t exp) {
     _completeMark->SetActive(_data->CanReward());
   }
   _rewardIconView->SetDisableButtonDetail(_data->CanReward());
+  _rewardIconView->Get<Button>()->SetGives(_data->CanReward());
 }
 
 Task<> ChestLevelView::SlideAsync(float rate) {

@@ -50,6 +50,8 @@ Task<> EventPassListViewItemChild::InitializeAsync(EventPassCell cell, bool isRe
   co_await _rewardIconView->InitializeAsync(rewards[0], {.AsChest = true});
 }
 
+void EventPassListViewItemChild::SetDue(bool isDue) { _button->SetGives(isDue); }
+
 void EventPassListViewItemChild::ClearMark() {
   for (auto& mark : {_lockMark, _adsMark, _rewarded}) mark->SetActive(false);
   _button->SetInteractable(true);
@@ -80,8 +82,10 @@ void EventPassListViewItem::UpdateData(const Ref<EventPassRewardMaster>& step) {
       std::to_string(data.EventPassType() == E_EventPassType::UserLevel ? step->NeedPoint : step->Index));
 
   const auto fill = [&](EventPassListViewItemChild& child, int32_t line) {
-    child.InitializeAsync({step, line}, pass.IsRewarded(step->Index, line), pass.IsHavePassItem(line == 2 ? 2 : 1))
-        .Forget();
+    const EventPassCell cell{step, line};
+    const bool isRewarded = pass.IsRewarded(step->Index, line), havePass = pass.IsHavePassItem(line == 2 ? 2 : 1);
+    child.InitializeAsync(cell, isRewarded, havePass).Forget();
+    child.SetDue(!isLocked && !isRewarded && !cell.NeedsAdvert() && (havePass || !cell.NeedsPass()));
   };
   fill(*_freeItem, 0);
   fill(*_goldItem1, 1);

@@ -38,6 +38,8 @@ public:
   Task<> InitializeAsync(EventPassCell cell, bool isRewarded, bool havePass);
   void Rewarded();
   void ClearMark();
+  /// Whether a touch claims it, without an advert.
+  void SetDue(bool isDue);
 
   const EventPassCell& Cell() const { return _cell; }
   Observable<>& OnClick();

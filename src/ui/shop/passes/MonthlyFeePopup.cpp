@@ -82,7 +82,9 @@ void MonthlyFeePopupItem::ShowTime() {
 
 void MonthlyFeePopupItem::UpdateView() {
   if (!_model) return;
-  _buttonLock->SetActive(!_model->IsDailyReward(App::Ntp()->UtcNow()));
+  const bool isDue = _model->IsDailyReward(App::Ntp()->UtcNow());
+  _buttonLock->SetActive(!isDue);
+  _btn_Reward->SetGives(isDue);
   UIExtension::Set(_txtBuy, E_Localize::MonthlyPopupDailyReward, _model->RewardStamps().Count() + 1);
 }
 
