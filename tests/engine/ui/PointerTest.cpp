@@ -162,6 +162,20 @@ TEST_F(PointerTest, ButtonClicksByTouchOnlyWhenUsableAndByCodeInAnyState) {
   EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(PointerTest, TheSecondTapOfADashClicksNothingThatHasComeUpThere) {
+  auto field = AddArea({{0, 0}, {1080, 1920}})->GetNode().Add<Ear>();
+  std::string steps;
+  field->heard = &steps;
+  Pointer::Tap({50, 50});
+  Frames(1);
+  Listen(AddArea({{0, 0}, {200, 200}})->GetNode());
+  Pointer::Tap({60, 50});
+  EXPECT_EQ(Heard(), "down up ");
+  Frames(5);
+  Pointer::Tap({60, 50});
+  EXPECT_EQ(Heard(), "down click up ");
+}
+
 TEST_F(PointerTest, BackKeyClicksTheLastButtonThatShows) {
   std::string clicked;
   auto make = [&](const char* name) {

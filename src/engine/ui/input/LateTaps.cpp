@@ -16,8 +16,8 @@ constexpr double doubleTapSeconds = 0.3;  // between its two taps
 constexpr float sameSpot = 80;            // units of the reference size
 
 Handle<Node> window;  // on top in the frame before
-double restsUntil = 0, askedAt = -doubleTapSeconds;
-Handle<Node> pressed;  // the last control, and where it was tapped
+double restsUntil = 0, askedAt = -doubleTapSeconds, tappedAt = askedAt;
+Handle<Node> pressed;  // by the last tap, and where: a control, or the field
 std::optional<Vec2> place;
 
 bool IsBelow(Handle<Node> node, const Handle<Node>& above) {
@@ -33,7 +33,7 @@ Handle<Button> FindButton(Vec2 pixel, const Node* cover, bool (Button::*isWanted
 }  // namespace
 
 bool LateTaps::IsLate(Vec2 pixel) {
-  const bool isSecond = place && Time::Now(Clock::Real) < askedAt + doubleTapSeconds &&
+  const bool isSecond = place && Time::Now(Clock::Real) < tappedAt + doubleTapSeconds &&
                         glm::distance(pixel, *place) < sameSpot * Interface::ScreenScale();
   return (isSecond && Pointer::FindPressed(*place) != pressed.get()) || (IsResting() && !FindGift(pixel));
 }
@@ -51,10 +51,11 @@ Handle<Button> LateTaps::FindGift(Vec2 pixel, const Node* cover) { return FindBu
 void LateTaps::Ask() { askedAt = Time::Now(Clock::Real); }
 
 void LateTaps::Ask(const Handle<Node>& control, std::optional<Vec2> tap) {
-  if (!control || !(control->Get<Button>() || control->Get<Slider>())) return;
-  Ask();
+  if (!control) return;
   pressed = control;
   place = tap;
+  tappedAt = Time::Now(Clock::Real);
+  if (control->Get<Button>() || control->Get<Slider>()) Ask();
 }
 
 void LateTaps::EndFrame() {
@@ -67,5 +68,5 @@ void LateTaps::Reset() {
   window = pressed = {};
   place = {};
   restsUntil = 0;
-  askedAt = -doubleTapSeconds;  // who starts the game asks for what it opens, but not by a tap
+  askedAt = tappedAt = -doubleTapSeconds;  // who starts the game asks for what it opens, but not by a tap
 }
