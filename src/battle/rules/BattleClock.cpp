@@ -8,6 +8,7 @@
 #include "battle/root/BattleUtil.h"
 #include "battle/stage/StageManager.h"
 #include "battle/stage/StageWaveManager.h"
+#include "battle/stage/teams/EnemyManager.h"
 #include "battle/stage/teams/NeutralManager.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "battle/view/input/IHeroController.h"
@@ -118,8 +119,9 @@ void BattleClock::CheckLimit() {
   }
   _subjectRemainTime.Send(std::max(0.0f, std::min(remain, _timeoutTargetTime)));
   if (_battle->PlayTime() < _timeoutTargetTime) return;
-  // The last one still falls, but it was beaten in time.
-  if (_battle->Stage()->WaveManager()->IsWon()) return _battle->SetPlayTime(_timeoutTargetTime);
+  // The last one still falls, or has yet to, but it was beaten in time.
+  if (_battle->Stage()->WaveManager()->IsWon() || _battle->EnemyManager()->IsAnyBeaten())
+    return _battle->SetPlayTime(_timeoutTargetTime);
   _battle->_subjectTimeUp.Send();
 }
 

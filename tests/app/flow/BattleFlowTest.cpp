@@ -111,9 +111,8 @@ std::set<std::string> LetTheHeroBeStruckDown(BattleGame& game) {
   return enemies;
 }
 
-/// Calls the boss, and fells who comes before it.
-Handle<GoCharacterEnemy> MeetBoss(BattleGame& game) {
-  game.GoToBoss();
+/// Fells who comes before it.
+Handle<GoCharacterEnemy> WaitForBoss(BattleGame& game) {
   Handle<GoCharacterEnemy> boss;
   game.WaitUntil(
       [&] {
@@ -125,6 +124,11 @@ Handle<GoCharacterEnemy> MeetBoss(BattleGame& game) {
       },
       60, "the boss");
   return boss;
+}
+
+Handle<GoCharacterEnemy> MeetBoss(BattleGame& game) {
+  game.GoToBoss();
+  return WaitForBoss(game);
 }
 
 void WinUntilAWindowSays(BattleGame& game, const std::string& word) {
@@ -1036,6 +1040,18 @@ TEST(BattleFlow, TheBossRushJumpsAheadUntilItsTimeIsUp) {
   EXPECT_EQ(game.Battle().DataWorld()->CurrentStage(), reached);
   EXPECT_GT(Ascension::RushEnd(), reached);  // those in between pay nothing once more
   EXPECT_EQ(game.User().LastAscendStage(), Ascension::RushEnd());
+}
+
+TEST(BattleFlow, ABossThatIsBeatenInTheLastSecondOfARushCounts) {
+  BattleGame game(Starts::LateBattle);
+  PlaySession::CurrentUser()->Saved().AscendCount = 1;
+  RushUntilAJump(game, 1, 5);
+  const int32_t reached = game.Battle().DataWorld()->CurrentStage();
+  CharacterStatus& boss = *WaitForBoss(game)->Status();
+  boss.Damaged(boss.MaxHp());
+  game.Battle().SetPlayTime(600);
+  game.WaitUntil([&] { return game.IsUp<GameOverPanel>(); }, 60, "the end");
+  EXPECT_GT(game.Battle().DataWorld()->CurrentStage(), reached);
 }
 
 namespace {

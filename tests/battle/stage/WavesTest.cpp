@@ -168,6 +168,25 @@ TEST(Waves, ABossWhoFallsInTheLastSecondIsBeatenAlsoWithTheReaperThere) {
   EXPECT_EQ(*timeUp, 0);
 }
 
+TEST(Waves, ABossThatIsBeatenInTheLastSecondMayFallAfterIt) {
+  for (const bool isBeaten : {true, false}) {
+    StillField field{BossStageWith([](auto& row) { row.Monster10 = "GoblinBrute"; })};
+    auto complete = field.Count(field->Stage()->OnStageComplete()), timeUp = field.Count(field->OnTimeUp());
+    field.PlayUntil(
+        [&] {
+          KillAllButBosses(field);
+          return bool(FindEnemy(field, "GoblinBrute"));
+        },
+        300);
+    const auto boss = FindEnemy(field, "GoblinBrute");
+    boss->Status()->Damaged(boss->Status()->MaxHp() - (isBeaten ? 0 : 1));
+    field->SetPlayTime(field.Waves().EndTime() - 0.5f);
+    field.Play(15);
+    EXPECT_EQ(*complete, isBeaten);
+    EXPECT_EQ(*timeUp > 0, !isBeaten);
+  }
+}
+
 TEST(Waves, TheReaperDrawsNoBlowsFromTheBoss) {
   StillField field{BossStageWith([](auto& row) { row.Monster10 = "GoblinBrute"; })};
   field.PlayUntil(
