@@ -80,6 +80,17 @@ TEST(BossFight, TheHeroOutlivesABossThatIsBeatenAndFallsWhenItsGuardEnds) {
   }
 }
 
+TEST(BossFight, NothingHealsABossThatIsBeaten) {
+  BossFight fight;
+  fight.Boss->Status()->Damaged(fight.Boss->Status()->MaxHp());
+  fight.Play(11);
+  fight.Boss->HealByRate(0.5f);
+  fight.Play(1);
+  EXPECT_EQ(fight.Part("hp")->Get<Text>()->GetText(), Localize::Get("GuardText"));
+  fight.Play(0.5);
+  EXPECT_TRUE(fight.Boss->IsDie());
+}
+
 TEST(BossFight, TheGaugeOfABossThatComesBackWoundedShowsItsWounds) {
   BossFight fight;
   auto wounded = New<DataCharacterEnemy>(EnemyMaster::Get("Ogre"), 1);

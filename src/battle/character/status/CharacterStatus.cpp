@@ -137,7 +137,7 @@ int64_t CharacterStatus::HealByRate(float rate) {
 }
 
 void CharacterStatus::AddHp(int64_t heal) {
-  if (IsDie()) return;
+  if (IsDie() || IsBeaten()) return;
   if (auto intercept = _healInjectionFunc) return intercept(heal);
   _hp = std::min(_hp + heal, MaxHp());
   _subjectHeal.Send(heal);

@@ -29,7 +29,7 @@ public:
   int64_t Hp() const { return _hp; }
   bool IsDie() const { return _hp < 1; }
   bool WouldDieOf(int64_t damage) const;
-  /// A hit would have killed it, and something keeps it up still.
+  /// A hit would have killed it, and something keeps it up still. Nothing heals it any more.
   bool IsBeaten() const { return _isBeaten && !IsDie(); }
   virtual int64_t MaxHp() const;
   virtual int64_t Atk() const;
