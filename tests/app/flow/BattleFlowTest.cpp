@@ -316,6 +316,22 @@ TEST(BattleFlow, ADefeatTellsHowNearTheBossWasToItsEndAndWhoHasHurtMost) {
                                        Localize::Get("GameOverGuards"));
 }
 
+TEST(BattleFlow, NobodyIsToldToStrikeTheReaper) {
+  BattleGame game(Starts::NewBattle);
+  game.PassTutorial();
+  const auto boss = MeetBoss(game);
+  const auto reaper = New<DataCharacterEnemy>(EnemyMaster::Get("DeathReaper"), 1);
+  reaper->SetReaper();
+  game.Await(game.Battle().EnemyManager()->CreateEnemy(reaper, boss->Position()));
+  auto blow = New<DamageParameter>(E_DamageType::Missile, 10 * game.Hero()->Status()->MaxHp(), nullptr);
+  blow->Dealer = reaper;
+  game.Hero()->DamageByManual(blow);
+  game.WaitUntil([&] { return game.Shows("defeat/tip"); }, 20, "the defeat");
+  const std::string reason = game.TextOf("reason");
+  EXPECT_TRUE(reason.contains(boss->Data()->Name()) && reason.contains(reaper->Name())) << reason;
+  EXPECT_TRUE(reason.ends_with("\n" + Localize::Get("GameOverReaper"))) << reason;
+}
+
 TEST(BattleFlow, WhoFallsToATrapReadsOnlyOfTheBossesRage) {
   BattleGame game(Starts::NewBattle);
   game.PassTutorial();

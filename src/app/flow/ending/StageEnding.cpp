@@ -184,10 +184,13 @@ std::string StageEnding::ReasonOfDefeat() const {
   const auto& wounds = _battle->Tally().Wounds();
   const auto worst = std::ranges::max_element(wounds, {}, [](auto& wound) { return wound.second; });
   const std::string attacker = worst == wounds.end() ? "" : worst->first;
-  if (isBossLeft) {
+  const bool isReaper = bool(_battle->EnemyManager()->Characters().Find(
+      [&](auto& enemy) { return enemy && enemy->EnemyData()->IsReaper() && enemy->Data()->Name() == attacker; }));
+  if (isBossLeft && !isReaper) {
     AddLine(reason, AdviceAgainst(*boss, attacker));
   } else if (!attacker.empty()) {
     AddLine(reason, Format(Localize::Get("GameOverAttackerFormat"), attacker));
+    if (isReaper) AddLine(reason, Localize::Get("GameOverReaper"));
   }
   return reason;
 }
