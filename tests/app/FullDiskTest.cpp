@@ -22,6 +22,7 @@ TEST(FullDisk, ThePlayerIsToldPlaysOnAndTheNextSaveWithRoomHoldsEverything) {
     game.Tap("ok");
     game.Wait(1);
     EXPECT_FALSE(game.Shows(told)) << "one for each minute";
+    Starts::SkipStory(game);  // one may have waited for the message to go
     game.Tap("shopTab");
     game.Tap("gearCard[0]");
     game.WaitUntil([&] { return game.Shows("rewardPanel"); }, 10, "the chest");
