@@ -169,7 +169,10 @@ Task<> BattleUI::InitailzeAsync(Handle<BattleManager> battle) {
   co_await InitializeChatAsync();
 
   ShowFirstLook();
-  battle->Mission()->OnUpdateQuest().Subscribe(this, [this](const Ref<UserMissionModel>&) { ShowFirstLook(); });
+  battle->Mission()->OnUpdateQuest().Subscribe(this, [this](const Ref<UserMissionModel>&) {
+    ShowFirstLook();
+    EventSelection::CheckEventNew(*this);
+  });
   _sideMenu->InitializeLocks(*battle);
   ApplyFirstLayout();
   UpdateTouchMode();

@@ -150,13 +150,16 @@ TEST(EventPassWindow, ATapThatComesTooLateForARewardBuysNoPass) {
   game.AnswerDevice("cancel");
 }
 
-TEST(EventPassWindow, ItsButtonIsMarkedWhileRewardsWaitThere) {
+TEST(EventPassWindow, ItsButtonIsMarkedWhileRewardsWaitThereButNotForBeginners) {
   ShopGame game(Starts::FirstWorldBattle);
   auto& ui = *BattleUI::Instance();
   const auto isMarked = [&] {
     EventSelection::CheckEventNew(ui);
     return ui.Side("events").IsNew();
   };
+  EXPECT_FALSE(isMarked());
+  game.User().Saved().LastQuestIndex = GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex);
+  EXPECT_TRUE(isMarked());
   for (auto& pass : BattleManager::Instance()->EventPassManager()->GetAll()) {
     App::NewFlag()->AddEventNew(pass->Model()->Key());
     pass->Model()->Set(0);

@@ -90,8 +90,11 @@ bool EventSelection::IsExistEvent(const BattleUI& ui) {
 }
 
 void EventSelection::CheckEventNew(const BattleUI& ui) {
-  MarkEventButtons(
-      ui, ui.Battle()->EventPassManager()->GetAll().Find(IsNewPass) || OpenChallenges(ui).Find(IsNewChallenge));
+  // The first floor of a trial beats any beginner.
+  const bool isBeginner =
+      ui.User()->LastQuestIndex() < GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex);
+  MarkEventButtons(ui, !isBeginner && (ui.Battle()->EventPassManager()->GetAll().Find(IsNewPass) ||
+                                       OpenChallenges(ui).Find(IsNewChallenge)));
 }
 
 Task<> EventSelection::ShowEventPassSelect() {
