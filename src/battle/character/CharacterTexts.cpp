@@ -70,7 +70,7 @@ void CharacterTexts::ShowRecovery(GoCharacterBase& character, int64_t amount) {
 
 void CharacterTexts::QueueHeal(GoCharacterBase& character, int64_t amount, float lift) {
   auto texts = TextsOnScreen();
-  if (!texts || character.IsDie()) return;
+  if (!texts || character.IsDie() || character.Status()->IsBeaten()) return;
   texts->SpawnQueue(character.HashCode(), TextKind::Heal, character.GetPosition(E_CharacterPosition::Top) + Up * lift,
                     "+{0}", amount);
 }

@@ -273,7 +273,8 @@ Task<> RewardPanel::WaitForTapAsync() {
 }
 
 void RewardPanel::OnPointerClick(const PointerEvent& event) {
-  const auto tab = LateTaps::FindTab(event.Position, GetNode()), gift = LateTaps::FindGift(event.Position, &GetNode());
+  const auto tab = LateTaps::FindTab(event.Position, GetNode());
+  const auto gift = _seconds ? LateTaps::FindGift(event.Position, &GetNode()) : nullptr;  // what is new has to be seen
   if (!tab && !gift) return;
   _seconds = 0;  // the tap may have come before the rewards
   if (tab) tab->OnPointerClick(event);

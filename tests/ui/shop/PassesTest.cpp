@@ -150,20 +150,21 @@ TEST(EventPassWindow, ATapThatComesTooLateForARewardBuysNoPass) {
   game.AnswerDevice("cancel");
 }
 
-TEST(EventPassWindow, ItsButtonIsMarkedWhileRewardsWaitThereButNotForBeginners) {
+TEST(EventPassWindow, ItsButtonIsMarkedWhileRewardsOrTrialsWaitThere) {
   ShopGame game(Starts::FirstWorldBattle);
   auto& ui = *BattleUI::Instance();
   const auto isMarked = [&] {
     EventSelection::CheckEventNew(ui);
     return ui.Side("events").IsNew();
   };
-  EXPECT_FALSE(isMarked());
-  game.User().Saved().LastQuestIndex = GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex);
   EXPECT_TRUE(isMarked());
   for (auto& pass : BattleManager::Instance()->EventPassManager()->GetAll()) {
     App::NewFlag()->AddEventNew(pass->Model()->Key());
     pass->Model()->Set(0);
   }
+  EXPECT_FALSE(isMarked()) << "by a trial, which would beat a beginner";
+  game.User().Saved().LastQuestIndex = GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex);
+  EXPECT_TRUE(isMarked());
   const auto challenges = New<UserChallengeUseCase>(PlaySession::CurrentUser());
   for (auto& challenge : challenges->GetAll(App::Ntp()->UnixTime())) {
     challenge->UpdateBestStage(1);

@@ -173,6 +173,7 @@ class EnemySpecialSkillHpRecovery : public EnemySpecialSkillHandler {
 
   void Recover() const {
     CharacterStatus& status = *Enemy().Status();
+    if (status.IsBeaten()) return;
     const int64_t amount = RoundEven64(Thousandths(Row().CustomValue1) * float(status.MaxHp()));
     status.Heal(amount);
     auto& overlay = BattleManager::Instance()->Overlay();

@@ -53,7 +53,11 @@ bool IsNewPass(const Ref<EventPassHandler>& pass) {
          (IsOffered(pass) && !pass->Model()->WaitingRewards().empty());
 }
 
-bool IsNewChallenge(const Ref<UserChallengeModel>& challenge) { return challenge->Stage() == 0; }
+/// No beginner is sent there: the first floor beats anybody of the first minutes.
+bool IsNewChallenge(const Ref<UserChallengeModel>& challenge) {
+  const int32_t beginnerQuests = GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex);
+  return challenge->Stage() == 0 && BattleUI::Instance()->User()->LastQuestIndex() >= beginnerQuests;
+}
 
 /// What it is about, or what lies there already.
 std::string NoteOf(const UserEventPassModel& pass) {
@@ -90,11 +94,8 @@ bool EventSelection::IsExistEvent(const BattleUI& ui) {
 }
 
 void EventSelection::CheckEventNew(const BattleUI& ui) {
-  // The first floor of a trial beats any beginner.
-  const bool isBeginner =
-      ui.User()->LastQuestIndex() < GlobalConfigMaster::GetInt(E_GlobalConfig::FirstLookHideQuestIndex);
-  MarkEventButtons(ui, !isBeginner && (ui.Battle()->EventPassManager()->GetAll().Find(IsNewPass) ||
-                                       OpenChallenges(ui).Find(IsNewChallenge)));
+  MarkEventButtons(
+      ui, ui.Battle()->EventPassManager()->GetAll().Find(IsNewPass) || OpenChallenges(ui).Find(IsNewChallenge));
 }
 
 Task<> EventSelection::ShowEventPassSelect() {
