@@ -274,7 +274,7 @@ Task<> RewardPanel::WaitForTapAsync() {
 
 void RewardPanel::OnPointerClick(const PointerEvent& event) {
   const auto tab = LateTaps::FindTab(event.Position, GetNode());
-  const auto gift = _seconds ? LateTaps::FindGift(event.Position, &GetNode()) : nullptr;  // what is new has to be seen
+  const auto gift = LateTaps::FindGift(event.Position, &GetNode());
   if (!tab && !gift) return;
   _seconds = 0;  // the tap may have come before the rewards
   if (tab) tab->OnPointerClick(event);
