@@ -1,6 +1,7 @@
 #include "framework/fader/ScreenFader.h"
 
 #include "engine/core/Tween.h"
+#include "engine/ui/input/LateTaps.h"
 #include "framework/GameServices.h"
 
 namespace {
@@ -18,6 +19,7 @@ Task<> ScreenFader::FadeIn(std::optional<float> seconds) {
 
 Task<> ScreenFader::FadeOut(std::optional<float> seconds) {
   _isFadeIn = false;
+  LateTaps::Uncover();
   _canvasGroup->GetNode().SetActive(true);
   co_await Fade(0, seconds);
   if (_isFadeIn) co_return;  // covered again meanwhile

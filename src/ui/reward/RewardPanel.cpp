@@ -273,12 +273,10 @@ Task<> RewardPanel::WaitForTapAsync() {
 }
 
 void RewardPanel::OnPointerClick(const PointerEvent& event) {
-  const auto tab = LateTaps::FindTab(event.Position, GetNode());
   const auto gift = LateTaps::FindGift(event.Position, &GetNode());
-  if (!tab && !gift) return;
+  if (!gift) return;
   _seconds = 0;  // the tap may have come before the rewards
-  if (tab) tab->OnPointerClick(event);
-  if (gift) TakeNextAsync(gift, event).Forget();
+  TakeNextAsync(gift, event).Forget();
 }
 
 Task<> RewardPanel::CloseAsync(bool isFade) {

@@ -17,9 +17,8 @@
 #include "ui/reward/RewardIconView.h"
 
 /// Shows over the whole screen what the player has got. A tap or the back key ends each showing; plain goods, which
-/// need no second look, also go by themselves, after a second or a little more, and a tap where a tab of the menu or
-/// the next reward to claim lies does that, too. There is one showing at a time. Others reach it through
-/// `RewardDisplay`.
+/// need no second look, also go by themselves, after a second or a little more, and a tap where the next reward to
+/// claim lies takes that, too. There is one showing at a time. Others reach it through `RewardDisplay`.
 class RewardPanel : public Component, public PointerHandler {
 public:
   /// With `showTreasureAnimation` the player taps its chest open first, if it came in one.

@@ -64,6 +64,20 @@ TEST_F(FaderTest, TheLastFadeWins) {
   EXPECT_EQ(Alpha(), 1);
 }
 
+TEST_F(FaderTest, WhatAppearsBeneathTakesTheFirstTap) {
+  auto button = Add<TouchArea>(*canvas, {{0, 0}, {1080, 1920}})->GetNode().Add<Button>();
+  int clicks = 0;
+  button->OnClick().Subscribe(&*button, [&] { ++clicks; });
+  fader->FadeInImmediate();
+  Frames(10);
+  BackKey::Register(button);  // by a scene that has come meanwhile
+  Frames(1);
+  fader->FadeOut(0.1f).Forget();
+  Frames(2);
+  Pointer::Tap({500, 500});
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(FaderTest, ATipStaysLongEnoughToBeRead) {
   auto text = cover->Find("tipText")->Get<Text>();
   fader->SetTip("First");

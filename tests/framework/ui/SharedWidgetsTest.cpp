@@ -217,6 +217,7 @@ TEST_F(SharedWidgetsTest, NothingIsTouchedWhileInputIsBlocked) {
   button->OnClick().Subscribe(&*button, [&] { ++clicks; });
   BackKey::Register(button);
   auto touchAll = [&] {
+    Frames(20, 0.02);  // or it would count as one more of the quick taps before
     Pointer::Tap({500, 500});
     BackKey::Press();
     return std::exchange(clicks, 0);

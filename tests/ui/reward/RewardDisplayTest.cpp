@@ -198,21 +198,27 @@ TEST(RewardDisplay, WhatClosesByItselfHandsNoTapOnThoughItWasTouchedBefore) {
   }
 }
 
-TEST(RewardDisplay, ATapOnATabEndsARewardAndTurnsThePageUnlessItHasJustGoneByItself) {
-  for (const auto& [after, turns] : {std::pair{0.15, true}, {0.8, true}, {1.6, false}, {2.4, true}}) {
+TEST(RewardDisplay, NoTapsThatWereMeantForARewardTurnThePageBeneath) {
+  for (const auto& [after, taps] : {std::pair{0.6, 1}, {0.3, 5}, {0.8, 1}, {0.9, 5}, {1.6, 1}, {1.7, 5}}) {
     SCOPED_TRACE(after);
     MainScreen game;
     const Vec2 tab = *game.Sight().TryReach(*game.Find("heroTab"));
     auto showing = PanelManager::Instance()->ShowReward(CoinReward(70), "");
     game.Wait(after);
-    Pointer::Tap(tab);
-    game.Wait(0.7);
+    for (int tap = 0; tap < taps; ++tap) {
+      Pointer::Tap(tab);
+      game.Wait(0.25);
+    }
+    game.Wait(0.6);
     EXPECT_TRUE(showing.IsDone());
-    EXPECT_EQ(game.Ui().Tabs().IsShow(E_CommonMenu::Character), turns);
+    EXPECT_FALSE(game.Ui().Tabs().IsShow(E_CommonMenu::Character));
+    Pointer::Tap(tab);
+    game.Wait(0.6);
+    EXPECT_TRUE(game.Ui().Tabs().IsShow(E_CommonMenu::Character));
   }
 }
 
-TEST(RewardDisplay, NewsThatFollowsARewardStaysForAMomentAndThenLetsTabsThrough) {
+TEST(RewardDisplay, NewsThatFollowsARewardStaysForAMomentAndThenGoesWithATapAnywhere) {
   for (const auto& [after, stays] : {std::pair{0.3, true}, {0.5, true}, {0.8, false}, {1.3, false}}) {
     SCOPED_TRACE(after);
     MainScreen game;
@@ -228,7 +234,7 @@ TEST(RewardDisplay, NewsThatFollowsARewardStaysForAMomentAndThenLetsTabsThrough)
     Pointer::Tap(tab);
     game.Wait(1);
     EXPECT_EQ(App::Popup()->IsPopup(), stays);
-    EXPECT_EQ(game.Ui().Tabs().IsShow(E_CommonMenu::Character), !stays);
+    EXPECT_FALSE(game.Ui().Tabs().IsShow(E_CommonMenu::Character));
   }
 }
 

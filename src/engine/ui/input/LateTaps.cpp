@@ -11,12 +11,12 @@
 #include "engine/ui/widgets/Slider.h"
 
 namespace {
-constexpr double moment = 0.55;           // for an eye to see a change, and a thumb to stop
-constexpr double doubleTapSeconds = 0.3;  // between its two taps
-constexpr float sameSpot = 80;            // units of the reference size
+constexpr double moment = 0.55;       // for an eye to see a change, and a thumb to stop
+constexpr double quickSeconds = 0.3;  // between two taps of one who doesn't look
+constexpr float sameSpot = 80;        // units of the reference size
 
 Handle<Node> window;  // on top in the frame before
-double restsUntil = 0, askedAt = -doubleTapSeconds, tappedAt = askedAt;
+double restsUntil = 0, askedAt = -quickSeconds, tappedAt = askedAt;
 Handle<Node> pressed;  // by the last tap, and where: a control, or the field
 std::optional<Vec2> place;
 
@@ -24,38 +24,33 @@ bool IsBelow(Handle<Node> node, const Handle<Node>& above) {
   while (node && node != above) node = node->Parent();
   return bool(node);
 }
-
-Handle<Button> FindButton(Vec2 pixel, const Node* cover, bool (Button::*isWanted)() const) {
-  const Node* control = Pointer::FindPressed(pixel, cover);
-  const auto button = control ? control->Get<Button>() : nullptr;
-  return button && ((*button).*isWanted)() ? button : nullptr;
-}
 }  // namespace
 
 bool LateTaps::IsLate(Vec2 pixel) {
-  const bool isSecond = place && Time::Now(Clock::Real) < tappedAt + doubleTapSeconds &&
+  const bool isSecond = place && Time::Now(Clock::Real) < tappedAt + quickSeconds &&
                         glm::distance(pixel, *place) < sameSpot * Interface::ScreenScale();
   return (isSecond && Pointer::FindPressed(*place) != pressed.get()) || (IsResting() && !FindGift(pixel));
 }
 
 void LateTaps::Rest() { restsUntil = Time::Now(Clock::Real) + moment; }
 
+void LateTaps::Uncover() { restsUntil = 0; }
+
 bool LateTaps::IsResting() { return Time::Now(Clock::Real) < restsUntil; }
 
-Handle<Button> LateTaps::FindTab(Vec2 pixel, const Node& cover) {
-  return FindButton(pixel, &cover, &Button::TurnsPage);
+Handle<Button> LateTaps::FindGift(Vec2 pixel, const Node* cover) {
+  const Node* control = Pointer::FindPressed(pixel, cover);
+  const auto button = control ? control->Get<Button>() : nullptr;
+  return button && button->Gives() ? button : nullptr;
 }
-
-Handle<Button> LateTaps::FindGift(Vec2 pixel, const Node* cover) { return FindButton(pixel, cover, &Button::Gives); }
 
 void LateTaps::Ask() { askedAt = Time::Now(Clock::Real); }
 
 void LateTaps::Ask(const Handle<Node>& control, std::optional<Vec2> tap) {
-  if (!control) return;
   pressed = control;
   place = tap;
   tappedAt = Time::Now(Clock::Real);
-  if (control->Get<Button>() || control->Get<Slider>()) Ask();
+  if (control && (control->Get<Button>() || control->Get<Slider>())) Ask();
 }
 
 void LateTaps::EndFrame() {
@@ -68,5 +63,5 @@ void LateTaps::Reset() {
   window = pressed = {};
   place = {};
   restsUntil = 0;
-  askedAt = tappedAt = -doubleTapSeconds;  // who starts the game asks for what it opens, but not by a tap
+  askedAt = tappedAt = -quickSeconds;  // who starts the game asks for what it opens, but not by a tap
 }

@@ -11,8 +11,8 @@ class Node;
 /// has come under the finger. Late is
 /// - each tap, and the back key, for half a second after something has opened or closed by itself, unless it takes a
 ///   reward that is due;
-/// - the second of two quick ones at a place where by now something else lies: the first has made its button go, or a
-///   button has come up on the field, on which two taps are a dash.
+/// - all but the first of several quick ones at a place where by now something else lies: the first has made its button
+///   go, or a button has come up on the field, on which two taps are a dash.
 class LateTaps {
 public:
   static bool IsLate(Vec2 pixel);
@@ -20,14 +20,15 @@ public:
   static bool IsResting();
   /// For what opens now by itself even so, as news does that follows a reward which was tapped away.
   static void Rest();
-  /// A button there, beneath a cover, that only turns a page.
-  static Handle<Button> FindTab(Vec2 pixel, const Node& cover);
-  /// One that only gives what is due, if need be beneath a cover.
+  /// A cover of the whole screen begins to go: nobody was about to tap what it has hidden.
+  static void Uncover();
+  /// A button there that only gives what is due, if need be beneath a cover.
   static Handle<Button> FindGift(Vec2 pixel, const Node* cover = nullptr);
 
   /// The player has pressed the back key: what opens or closes now was asked for.
   static void Ask();
-  /// Or a button or slider, by a tap there or a drag. Who steers the hero asks for nothing.
+  /// Or a button or slider, by a tap there or a drag. Who steers the hero asks for nothing, nor does a late tap, which
+  /// presses no control: so the next quick one is late, too.
   static void Ask(const Handle<Node>& control, std::optional<Vec2> tap);
 
 private:

@@ -17,7 +17,7 @@ struct Press {
   Handle<Node> Touched;           // the topmost node there, from which handlers are sought upwards
   Handle<Node> Pressed, Dragged;  // who got the down and the start of the drag
   Handle<InputField> Edited;      // then
-  bool Over = true, Clicks = true, Drags = false;
+  bool IsLate = false, Over = true, Clicks = true, Drags = false;
 };
 std::map<int, std::shared_ptr<Press>> presses;  // by finger; handlers may end one
 std::vector<Pointer::Finger> fingers;
@@ -148,7 +148,7 @@ void Pointer::Down(int finger, Vec2 pixel) {
   if (Box* touched = FindTouched(pixel)) press.Touched = &touched->GetNode();
   press.Pressed = FindPressed(pixel);
   press.Edited = InputField::Edited();
-  press.Clicks = !LateTaps::IsLate(pixel);
+  press.IsLate = LateTaps::IsLate(pixel);
   presses[finger] = shared;
   fingers.push_back({.Number = finger, .Position = pixel, .Began = true, .Ended = false});
 
@@ -179,10 +179,13 @@ void Pointer::Up(int finger, Vec2 pixel) {
   auto shared = found->second;
   Press& press = *shared;
   presses.erase(found);
-  LateTaps::Ask(press.Pressed, press.Drags ? std::nullopt : std::optional(press.Event.Start));
+  if (press.Pressed || press.IsLate) {
+    const auto control = press.IsLate ? nullptr : press.Pressed;
+    LateTaps::Ask(control, press.Drags ? std::nullopt : std::optional(press.Event.Start));
+  }
   FingerOf(finger).Ended = true;
   press.Event.Delta = Vec2(0);
-  if (press.Clicks && !press.Drags && IsOver(press)) SendPress(press, &PointerHandler::OnPointerClick);
+  if (press.Clicks && !press.IsLate && !press.Drags && IsOver(press)) SendPress(press, &PointerHandler::OnPointerClick);
   SendPress(press, &PointerHandler::OnPointerUp);
   if (press.Drags) return SendDrag(press, &PointerHandler::OnDragEnd);
   // A tap beside the field that was edited leaves it, but only now: its window may move then, and with it the button.

@@ -1,6 +1,5 @@
 #include "engine/ui/widgets/Button.h"
 
-#include "engine/ui/input/LateTaps.h"
 #include "engine/ui/widgets/Image.h"
 
 void Button::SetInteractable(bool interactable) {
@@ -14,11 +13,8 @@ void Button::SetGrey(bool grey) {
   Redraw();
 }
 
-void Button::OnPointerClick(const PointerEvent& event) {
-  if (!_interactable || !IsActive()) return;
-  const Handle<Button> tab = _letsTabsThrough ? LateTaps::FindTab(event.Position, GetNode()) : nullptr;
-  Click();
-  if (tab) tab->OnPointerClick(event);
+void Button::OnPointerClick(const PointerEvent&) {
+  if (_interactable && IsActive()) Click();
 }
 
 void Button::Affect(Inherited& inherited) const {

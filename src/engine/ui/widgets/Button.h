@@ -19,15 +19,10 @@ public:
   /// Looks as if it weren't interactable, yet takes its touches: one tells what is missing.
   void SetGrey(bool grey);
   bool IsGrey() const { return _grey; }
-  /// Does no more than that, as the tabs of a menu do: it costs nothing, so the button also takes a tap through what
-  /// has come over it by itself.
-  bool TurnsPage() const { return _turnsPage; }
   /// At the moment it only gives the player what is due. So it also takes a tap through the reward before, and one that
   /// may have been meant for what has just closed over it.
   bool Gives() const { return _gives; }
   void SetGives(bool gives) { _gives = gives; }
-  /// For what has come over them by itself: a tap where such a tab lies beneath clicks both.
-  void LetTabsThrough() { _letsTabsThrough = true; }
 
   /// Without a listener it is an ornament, as an icon is in a row: the touch goes to what it stands in.
   bool TakesPress() const override { return _subjectClick.HasSubscribers(); }
@@ -38,7 +33,7 @@ public:
   void OnPointerClick(const PointerEvent&) override;
 
   void Affect(Inherited& inherited) const override;
-  FIELDS(_interactable, _turnsPage)
+  FIELDS(_interactable)
 
 protected:
   void OnDisable() override;
@@ -47,8 +42,7 @@ protected:
 private:
   void Sink(bool down);
 
-  bool _interactable = true, _grey = false, _turnsPage = false, _gives = false;
-  bool _letsTabsThrough = false;
+  bool _interactable = true, _grey = false, _gives = false;
   float _sunk = 0;  // 0 to 1
   std::optional<Tween> _sinking;
   Subject<> _subjectClick;

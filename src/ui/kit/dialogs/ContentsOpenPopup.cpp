@@ -22,9 +22,7 @@ Task<> ContentsOpenPopup::ShowAsync(std::string contents, std::string message, i
   if (autoClose > 0) CountDown(autoClose);
   App::Sound()->PlaySe("se_unlock");
 
-  // It may come between two taps of a player who is on the way to a tab.
-  Parent()->OutsideButton()->LetTabsThrough();
-  LateTaps::Rest();
+  LateTaps::Rest();  // it may come between two taps of a player who is on the way to a tab
   co_await PopupBase::ShowAsync();
   co_await WaitInputAsync();
   co_await HideAsync();
