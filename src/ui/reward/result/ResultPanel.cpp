@@ -38,6 +38,7 @@ void ResultPanel::TellReason(const std::string& reason) { UIExtension::SetOrHide
 void ResultPanel::Begin() {
   GetNode().SetActive(true);
   BackKey::Register(_button);  // at once, so that the key never reaches the battle
+  _button->SetInteractable(false);
   _autoCloseTip->GetNode().SetActive(false);
   _animation->Pause();
   _animation->SetNormalizedTime(0);
@@ -49,6 +50,7 @@ Task<> ResultPanel::OpenAsync(std::string sound) {
 }
 
 Task<> ResultPanel::WaitForDismissalAsync(bool autoClose) {
+  _button->SetInteractable(true);
   Completion<> timeUp;
   Subscription countdown;
   int32_t left = GlobalConfigMaster::GetInt(E_GlobalConfig::AutoCloseTime);

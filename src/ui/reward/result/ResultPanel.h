@@ -24,7 +24,7 @@ protected:
   /// Copies of the hidden `model`, one for each kind of thing, with their chests closed. Without rewards the whole
   /// block hides.
   static Task<Cells> FillAsync(Handle<Node> block, Handle<RewardIconView> model, Rewards rewards);
-  /// Shows the panel on the first frame of its clip.
+  /// Shows the panel on the first frame of its clip. Its button stays grey until all has been shown.
   void Begin();
   Task<> OpenAsync(std::string sound);
   /// The same and, with `autoClose`, after a few seconds.
