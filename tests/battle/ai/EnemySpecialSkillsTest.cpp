@@ -11,12 +11,15 @@
 #include "domain/data/attack/DataTimeEffect.h"
 #include "domain/data/enemy/DataCharacterEnemy.h"
 #include "domain/data/enemy/DataEnemySpecialSkill.h"
+#include "domain/data/world/DataWorld.h"
+#include "domain/session/SceneParam.h"
 #include "engine/physics/Collider.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/AttackEnums.h"
 #include "master/define/E_EnemySpecialSkill.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 #include "master/stage/StageBattleMaster.h"
+#include "master/stage/WorldMaster.h"
 
 namespace {
 struct SkilledGoblin : MindField {
@@ -223,6 +226,19 @@ TEST(EnemySpecialSkills, AnEliteThatBurstsStillFiresTheLastShotOfItsKind) {
     for (const char* skill : {"LastSpores", trait}) field.Bind(skill, field.Goblin);
     EXPECT_EQ(field.ShotsAfterDeath(1), 1) << trait;
     EXPECT_EQ(field.ShotsWithin(2), 1) << trait;
+  }
+}
+
+TEST(EnemySpecialSkills, OnlyOnTheRoadABossStandsLongEnoughToBeSeen) {
+  for (const char* kind : {"Normal", "Challenge"}) {
+    Field field{{.waves = false, .prepare = [&](SceneParam& param) {
+                   auto row = New<WorldMaster>(*param.DataWorld->Master());
+                   row->WorldType = kind;
+                   param.DataWorld = New<DataWorld>(row, 1, 1);
+                 }}};
+    auto boss = field.Spawn("OgreKing", field.Hero()->Position() + Vec3(0, 0, 6));
+    boss->DamageByManual(New<DamageParameter>(E_DamageType::Missile, 10 * boss->Status()->MaxHp(), nullptr));
+    EXPECT_EQ(boss->IsDie(), kind != std::string("Normal"));
   }
 }
 

@@ -11,12 +11,14 @@
 #include "battle/view/overlay/EnemyHpBars.h"
 #include "battle/view/overlay/FieldOverlay.h"
 #include "domain/data/attack/DataTimeEffect.h"
+#include "domain/data/world/DataWorld.h"
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/core/Tween.h"
 #include "master/attack/TimeEffectMaster.h"
 #include "master/define/CharacterEnums.h"
 #include "master/define/E_EnemySpecialSkill.h"
+#include "master/define/StageEnums.h"
 #include "master/stage/EnemySpecialSkillMaster.h"
 
 /// One more stands beside it every `TimeValue` seconds, up to `CustomValue1`. The time rests while it can't act.
@@ -115,6 +117,9 @@ class EnemySpecialSkillDisappearByTime : public EnemySpecialSkillHandler {
 /// `CustomValue2` ms. Without a `TimeValue` it appears with it: a guard that came a frame later let a boss fall to a
 /// blow that was on its way. From the second time on it is that of `TargetId2`, if it has one: a rage, by which the
 /// fight has to be over. The boss's gauge shows from the start how near that is, and its last seconds are called out.
+///
+/// On the road of stages a boss has to be seen before it falls. Other modes show the same ones again and again: there
+/// it has its rage, but no guard before.
 class EnemySpecialSkillTimeEffect : public EnemySpecialSkillHandler {
   void Apply(GoCharacterEnemy&) override {
     _next = TimeEffectMaster::Get(Row().TargetId);
@@ -131,7 +136,9 @@ class EnemySpecialSkillTimeEffect : public EnemySpecialSkillHandler {
 
   void PutOn() {
     _time = 0;
-    Enemy().ApplyTimeEffect(New<DataTimeEffect>(_next, 1, nullptr, 0));
+    const bool isGuard = !_rage && !Row().TargetId2.empty();
+    if (!isGuard || BattleManager::Instance()->DataWorld()->WorldType() == E_WorldType::Normal)
+      Enemy().ApplyTimeEffect(New<DataTimeEffect>(_next, 1, nullptr, 0));
     if (_rage && _next == _rage) Rage();
     _rage = TimeEffectMaster::Get(Row().TargetId2);
     if (_rage) _next = _rage;
