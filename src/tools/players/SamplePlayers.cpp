@@ -36,7 +36,7 @@ void PlayFirstWorld() {
   Career career;
   career.ClearStagesThrough(1);
   career.CollectEquipment(40, 2);
-  career.WearBestEquipment(15);
+  career.WearBestEquipment(18);
   career.CollectSkills(2, 10, 5);
   career.Research(2);
   career.GrantEveryItem(5);

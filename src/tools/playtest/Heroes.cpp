@@ -15,7 +15,7 @@
 #include "engine/runtime/Engine.h"
 #include "framework/save/TemporaryHome.h"
 #include "master/hero/HeroMaster.h"
-#include "master/item/EquipMaster.h"
+#include "master/item/EquipWeaponMaster.h"
 #include "services/Services.h"
 #include "tools/driver/PlayerSetUp.h"
 #include "tools/field/FieldRun.h"
@@ -101,7 +101,7 @@ int PlayHeroes(const Plan& plan) {
     TemporaryHome::UseBuiltTables();
     for (auto& row : HeroMaster::GetList()) heroes.push_back({row->Name, double(row->id)});
     for (int32_t kind = 0; kind < 6; ++kind)
-      weapons.push_back({EquipMaster::Get(fineSword + kind)->Name, double(fineSword + kind)});
+      weapons.push_back({EquipWeaponMaster::Get(fineSword + kind)->WeaponType, double(fineSword + kind)});
   }
   for (auto& hero : heroes) hero = Try(hero.Name, int32_t(hero.Seconds), fineSword, plan.Seed);
   for (auto& weapon : weapons) weapon = Try(weapon.Name, firstHero, int32_t(weapon.Seconds), plan.Seed);
