@@ -52,9 +52,11 @@ TEST(GearTrial, TellsOfAnyTwoKindsOfWeaponsRoughlyWhatFightsWithBossesShow) {
         Field field{{.waves = false, .prepare = [&](SceneParam&) {
                        OptionSaveData::Instance()->AutoSkill = true;
                        OptionSaveData::Instance()->AutoDash = dashes;
-                       auto piece = SampleGear::Wear(commonSword + worn);
-                       while (piece->Level() < level) piece->LevelUp();
-                       New<UserEquipUseCase>()->Update(piece);
+                       for (const int32_t id : {commonSword + worn, 12101, 13101, 14101, 15101, 16101}) {
+                         auto piece = SampleGear::Wear(id);
+                         while (piece->Level() < level) piece->LevelUp();
+                         New<UserEquipUseCase>()->Update(piece);
+                       }
                        New<UserCharacterUseCase>()->Renew(PlaySession::CurrentHero());
                      }}};
         damage[worn] += double(DamageInHalfAMinute(field, boss));
@@ -66,7 +68,8 @@ TEST(GearTrial, TellsOfAnyTwoKindsOfWeaponsRoughlyWhatFightsWithBossesShow) {
   for (int32_t worn = 0; worn < kinds; ++worn) {
     for (int32_t other = 0; other < kinds; ++other) {
       const double told = 1 + gains[worn][other] * 0.01, shown = damage[other] / damage[worn];
-      EXPECT_LT(std::max(told / shown, shown / told), 1.45) << worn << " to " << other << ": " << told << ", " << shown;
+      EXPECT_LT(std::max(told / shown, shown / told), 1.2) << worn << " to " << other << ": " << told << ", " << shown;
+      EXPECT_LT(shown, 1.25) << "a kind that harms bosses so much more outweighs a grade";
     }
   }
 }
