@@ -183,6 +183,7 @@ Task<bool> TitleAccount::CreateAccountAsync(std::string uid) {
   }
   if (!nick.empty()) co_return true;
   if (_accounts.empty() && !kept) {  // a slip in the address leads here, too: it can be given anew
+    co_await ForgetEmptyAccountAsync();
     App::Platform().DeviceAccount->SignOut();
     App::Firebase()->Auth()->SignOut();
     SceneMove::ToTitle();
@@ -190,6 +191,16 @@ Task<bool> TitleAccount::CreateAccountAsync(std::string uid) {
   }
   PopupExtension::ShowOk(App::Popup(), E_Localize::NEED_INPUT_NICKNAME).Forget();
   co_return false;
+}
+
+/// A guest who later links theirs to that address would be told that it has progress of its own, and lose theirs to it.
+Task<> TitleAccount::ForgetEmptyAccountAsync() {
+  const auto user = App::Firebase()->Auth()->CurrentUser();
+  if (!user || !user->IsNew || !user->Former.empty()) co_return;
+  try {
+    co_await App::Platform().Account->DeleteAsync();
+  } catch (const PlatformError&) {  // the line is down: then it stays
+  }
 }
 
 void TitleAccount::StartSession() {

@@ -104,6 +104,7 @@ Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, s
   user->Id = answer["localId"].ToString();
   // Somebody else may answer in the service's place. Whoever was signed in stays.
   if (user->Id.empty() || answer["refreshToken"].ToString().empty()) throw PlatformError("the sign-in has no result");
+  user->IsNew = call == "accounts:signUp";
   if (account) {
     user->Email = account->Email;
     user->Providers.push_back(account->Provider);
@@ -112,7 +113,7 @@ Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, s
   const JsonValue forgotten = _keychain->Get(forgottenName);
   const std::string address = forgotten["email"].ToString();
   if (address.empty() || address == user->Email) {
-    if (call == "accounts:signUp") user->Former = forgotten["id"].ToString();
+    if (user->IsNew) user->Former = forgotten["id"].ToString();
     _keychain->Set(forgottenName, {});
   }
   _user = user;

@@ -585,6 +585,26 @@ TEST(SettingPopup, WhoLinksAtTheTitleHasAllInTheCloudThatThisDeviceHas) {
   EXPECT_EQ(FreeGemsInTheCloud(game), 4321);
 }
 
+TEST(SettingPopup, AGuestLinksAnAddressThatTheyHaveGivenAtTheTitleWithoutGoingOn) {
+  TestGame game({.Start = [](Driver& driver) {
+    Starts::Title(driver);
+    driver.Wait(1);
+    driver.TapAndGo("google");
+    Starts::GiveAccount(driver, "ann@example.org", "her password");
+    driver.WaitUntil([&] { return driver.Shows("nickname"); }, 60, "the question for a name");
+    driver.TapAndGo("close");
+    WaitForTitle(driver);
+    driver.Wait(1);
+    Starts::SignUp(driver, "Guest");
+    Starts::WaitForBattle(driver);
+    Starts::SkipStory(driver);
+  }});
+  PlaySession::CurrentUser()->Saved().FreeGem = 4321;
+  OpenSettings(game);
+  LinkTheAccount(game);
+  EXPECT_EQ(FreeGemsInTheCloud(game), 4321);
+}
+
 TEST(SettingPopup, AGuestCanGoOnWithTheAccountThatAnotherDeviceHasLinked) {
   MainScreen game;
   const std::string uid = UserAccount::Instance()->Uid;
