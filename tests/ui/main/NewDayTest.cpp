@@ -92,6 +92,7 @@ TEST(NewDay, AFastPatrolIsFreeAgainWhileItsPriceIsStillAskedFor) {
   const auto user = PlaySession::CurrentUser();
   const DateTime midnight = App::Ntp()->UtcNow().Date().AddDays(1);
   game.Skip(midnight - App::Ntp()->UtcNow() - TimeSpan::FromMinutes(1));
+  game.Wait(10);  // the day before has its own turn
   user->PatrolFastCountAdd();
   game.Open<PatrolFastPopup>();
   game.Tap("buy");

@@ -344,7 +344,8 @@ TEST(FieldCompanion, HitsHarderWheneverItsMasterDoes) {
   const auto touch = pet->GetNode().GetBelow<GoCollisionAttacker>()->DamageParam();
   EXPECT_EQ(touch->Attack(), pet->Data()->Atk());
 
-  const auto moreAttack = DataCharacterAbility::Create(10000);
+  constexpr int32_t research = 4001;
+  const auto moreAttack = DataCharacterAbility::Create(research);
   const AbilityList abilities = {moreAttack};
   DataCharacterHero& hero = *field.Hero()->DataHero();
   hero.UpdateLevel(100);  // or the shares would be lost in rounding
