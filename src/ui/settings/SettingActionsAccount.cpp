@@ -162,6 +162,8 @@ Task<> SettingActions::LinkAsync(Ref<Sprite> googleSprite) {
   }
   if (result == E_Localize::AlreadyLinked && !auth->IsPlatformLink()) {
     if (co_await LeaveForLinkedAccountAsync()) GoToTitle();
+  } else if (result && auth->IsPlatformLink()) {  // to this address: there may be a slip in it
+    co_await App::Popup()->ShowOk(auth->CurrentUser()->Email, Localize::Get(*result));
   } else if (result) {
     co_await PopupExtension::ShowOk(App::Popup(), *result);
   }

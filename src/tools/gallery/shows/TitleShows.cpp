@@ -2,6 +2,7 @@
 #include "app/title/LoginUseCase.h"
 #include "base/App.h"
 #include "base/time/NTP.h"
+#include "domain/cloud/account/SDKFirebaseAuth.h"
 #include "domain/cloud/database/DB_UserDataUseCase.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/DataRemoteRoot.h"
@@ -10,12 +11,17 @@
 #include "domain/data/social/DataRank.h"
 #include "domain/userdata/account/UserDataEntity.h"
 #include "domain/userdata/save/RepositoryStoreLocal.h"
+#include "engine/data/Files.h"
 #include "engine/net/Network.h"
 #include "framework/fader/ScreenFader.h"
 #include "framework/scene/SceneManager.h"
 #include "master/define/E_Localize.h"
 #include "master/hero/HeroMaster.h"
 #include "master/text/Localize.h"
+#include "platform/Platform.h"
+#include "platform/account/CloudUser.h"
+#include "platform/account/DeviceAccount.h"
+#include "platform/account/Keychain.h"
 #include "tools/driver/Driver.h"
 #include "tools/driver/Starts.h"
 #include "tools/gallery/Gallery.h"
@@ -97,6 +103,14 @@ void AddTitleShows(Gallery& gallery) {
   });
   gallery.Add("TopRankerView", ShowTopRankers);
   gallery.Add("UserNameChangePopup", [](Driver& game) { game.Open<UserNameChangePopup>("Rowena", false); });
+  gallery.Add("UserNameChangePopup-NewAccount", [](Driver& game) {
+    const auto user = App::Firebase()->Auth()->CurrentUser();
+    App::Platform().DeviceAccount =
+        New<DeviceAccount>(New<Keychain>(Files::HomeFolder() + "/typed"), DeviceAccount::AskPlayerAsync);
+    user->IsNew = true;
+    user->Email = "rowena.of.the.green.hollow@example.org";
+    game.Open<UserNameChangePopup>("", true);
+  });
   gallery.Add("TermOfServicePopup", ShowTerms);
   gallery.Add("ServerSelectPopup", ShowServers);
   gallery.Add("ServerEventInfoPopup", [](Driver& game) { game.Open<ServerEventInfoPopup>(ServerWithEvents(1, 0)); });

@@ -3,8 +3,10 @@
 #include "base/App.h"
 #include "base/screen/UIExtension.h"
 #include "base/util/ProjectUtilText.h"
+#include "domain/cloud/account/SDKFirebaseAuth.h"
 #include "domain/cloud/database/SDKFirebase.h"
 #include "domain/cloud/remote/SDKFirebaseRemote.h"
+#include "engine/core/Format.h"
 #include "engine/core/Utf16.h"
 #include "engine/data/Content.h"
 #include "framework/popup/ButtonData.h"
@@ -14,6 +16,9 @@
 #include "master/define/E_GlobalConfig.h"
 #include "master/define/E_Localize.h"
 #include "master/text/Localize.h"
+#include "platform/Platform.h"
+#include "platform/account/CloudUser.h"
+#include "platform/account/DeviceAccount.h"
 
 namespace {
 constexpr int32_t shortestNick = 2, widestNick = 16;
@@ -31,7 +36,11 @@ Task<std::string> UserNameChangePopup::ShowAsync(std::string nick, bool firstCre
   SetTitle(Localize::Get(E_Localize::NICKNAME_TITLE));
   UIExtension::SetWithAutoFont(_placeholderText, nick);
   _inputField->SetText(std::move(typed));
-  UIExtension::Set(_tipText, E_Localize::NICKNAME_DESC);
+  const auto account = App::Firebase()->Auth()->CurrentUser();
+  const bool isTyped = account && !account->Email.empty() && App::Platform().DeviceAccount->OpensElsewhere();
+  UIExtension::Set(_tipText,
+                   (isTyped && account->IsNew ? Format(Localize::Get("NewAccountNote"), account->Email) + "\n" : "") +
+                       Localize::Get(E_Localize::NICKNAME_DESC));
   if (firstCreate) return AskAsync({Localize::Get(E_Localize::SYSTEM_POPUP_CONFIRM), ButtonType::Yes});
   return AskAsync(
       ButtonData::CreatePayButton(Const::ITEM_ID_GEM, GlobalConfigMaster::GetInt(E_GlobalConfig::NicknameChangeGem)));
