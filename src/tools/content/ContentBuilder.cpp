@@ -26,6 +26,7 @@ constexpr std::string_view bundledTables[]{"MissileMaster", "MissileScriptMaster
 ContentBuilder::ContentBuilder(std::string content, std::string code)
     : _content(std::move(content)), _code(std::move(code)), _names(_content, _problems) {
   ReadTables();
+  if (_lacksTable) return;  // all that names its rows would be reported
   std::optional<Mentions> mentions;
   std::optional<Csv> gaps;
   if (!_code.empty()) {
@@ -47,6 +48,7 @@ bool ContentBuilder::Read(const std::string& file, std::optional<Csv>& csv) {
     csv = Csv::Parse(*text, file);
   } catch (const DataError& error) {
     _problems.Add(file, error);
+    _lacksTable = true;
   }
   return csv.has_value();
 }

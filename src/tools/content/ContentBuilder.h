@@ -39,4 +39,5 @@ private:
   ContentNames _names;
   TableChecks::Tables _tables;
   std::string _summary;
+  bool _lacksTable = false;  // whose file has no form
 };
