@@ -27,8 +27,8 @@ namespace {
 
 /// The group of `EquipSkillTableMaster` from which hero abilities of a middle grade are rolled.
 constexpr int32_t HeroAbilityTable = 1403;
-/// Over how many different abilities the picks of a run are spread.
-constexpr int32_t PickedKinds = 8;
+/// What is picked in turn. Fixed, so that a new ability among the choices changes no sample player.
+constexpr int32_t Picked[]{10000, 12500, 20400, 22700, 25200, 27700, 30000, 32500};
 
 }  // namespace
 
@@ -76,10 +76,10 @@ void Career::Fight(int32_t heroLevel, int32_t picks) {
   _hero->SetExp(App::LevelTable()->Get(E_UnionTable::CharacterLevel)->Sum(heroLevel - 1));
 
   List<int32_t> deck = New<DeckRandomAbililtyUseCase>(_user, _hero)->GetDeck(E_RandomAbilityTableType::Default);
-  int32_t kinds = std::min(PickedKinds, deck.Count());
-  for (int32_t i = 0; i < picks && kinds > 0; ++i) {
-    int32_t id = deck[i % kinds * deck.Count() / kinds];
-    if (ProjectUtil::GetRandomAbilityMaxLevel(_hero->SelectAbilitySkills()).Contains(id)) continue;
+  for (int32_t i = 0; i < picks; ++i) {
+    const int32_t id = Picked[size_t(i) % std::size(Picked)];
+    if (!deck.Contains(id) || ProjectUtil::GetRandomAbilityMaxLevel(_hero->SelectAbilitySkills()).Contains(id))
+      continue;
     auto pick = New<UserCharacterRandomAbility>();
     pick->Ability = New<UserEquipSkill>();
     pick->Ability->SkillId = id;

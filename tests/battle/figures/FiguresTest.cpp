@@ -82,6 +82,7 @@ TEST_F(Figures, EachAttackOfAMonsterOrPetShootsOnceOrSwingsAWeaponAndEnds) {
       figure.Moves->SetTrigger("Damage");
       _game.Wait(1);
       EXPECT_TRUE(figure.IsIn("Dead"));
+      EXPECT_EQ(std::exchange(_warnings, {}), Calls{});
     }
   }
 }
