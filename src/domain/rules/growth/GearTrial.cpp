@@ -1,7 +1,6 @@
 #include "domain/rules/growth/GearTrial.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "domain/data/character/DataCharacterExtension.h"
 #include "domain/data/equip/DataEquipWeapon.h"
@@ -11,7 +10,6 @@
 #include "domain/userdata/hero/UserCharacterUseCase.h"
 #include "master/config/GlobalConfigMaster.h"
 #include "master/define/E_GlobalConfig.h"
-#include "master/define/EquipEnums.h"
 
 namespace {
 Ref<DataCharacterHero> CopyOfHero() {
@@ -23,30 +21,17 @@ double WithCriticals(int64_t attack, int32_t chance, E_GlobalConfig limit, int32
   return double(attack) * (1 + double(thousandths) * damage / 1'000'000);
 }
 
-/// How many times the attack a lone boss takes from a weapon's three blows. This and what skills deal meanwhile are as
-/// the test of this file measures them.
-double Blows(E_WeaponType kind) {
-  switch (kind) {
-    using enum E_WeaponType;
-    case Dagger: return 6.6;
-    case Axe: return 5.8;
-    case Hammer: return 5;
-    case Bow: return 3.8;
-    case Staff: return 4;
-    default: return 4.5;
-  }
-}
-constexpr double ofSkills = 7;
-
-/// What a lone boss takes in the time of three blows. A staff makes skills stronger as well.
+/// What a lone boss takes in the time of a sword's three blows. A kind of weapon that strikes faster or more often
+/// strikes less hard, so of its own speed nothing counts. A staff strikes weakly, but makes skills stronger as well.
 double Damage(const DataCharacterHero& hero) {
+  constexpr double ofBlows = 4.5, ofSkills = 7;  // as the test of this file measures them
   const DataEquipWeapon& weapon = *hero.DataEquipWeapon();
   const double attack = WithCriticals(hero.Atk() + PerMille(hero.AtkWeaponBonus(), hero.Atk()), hero.Critical(),
                                       E_GlobalConfig::LimitCritical, hero.CriticalDamage());
   const double skill = WithCriticals(hero.AtkSkill(), hero.CriticalSkill(), E_GlobalConfig::LimitCriticalSkill,
                                      hero.CriticalDamageSkill());
   const bool isStaff = weapon.AttackType() == E_HeroAttackType::Skill;
-  return hero.AtkSpeed() * 0.01 * Blows(weapon.WeaponType()) * (isStaff ? skill : attack) + ofSkills * skill;
+  return (hero.AtkSpeed() - weapon.AtkSpeed()) * 0.01 * ofBlows * (isStaff ? 0.44 * skill : attack) + ofSkills * skill;
 }
 
 /// How much the hero withstands.
@@ -73,7 +58,5 @@ int32_t GearTrial::Gain(const Ref<DataEquip>& piece, std::optional<int32_t> leve
   _trying->UpdateAbilitySkill();
   piece->ResetAddLevelForEquipSkill();  // the hero lends levels to what it wears
   piece->UpdateLevel(ownLevel, piece->OverLevel());
-  const int32_t percent = RoundEven(float(100 * (Strength(*_trying) / Strength(*_asIs) - 1)));
-  const bool isOfAnotherKind = _trying->DataEquipWeapon()->WeaponType() != _asIs->DataEquipWeapon()->WeaponType();
-  return isOfAnotherKind && std::abs(percent) < 5 ? 0 : percent;
+  return RoundEven(float(100 * (Strength(*_trying) / Strength(*_asIs) - 1)));
 }

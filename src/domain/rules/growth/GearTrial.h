@@ -13,9 +13,6 @@ public:
   GearTrial();
   /// By how many percent the hero would be stronger than with the one in its place: by the damage that a lone boss
   /// takes, times health. With a level, if the piece had that one.
-  ///
-  /// Weapons of different kinds are told apart only roughly, and count as equal up to 4 %: who changed for a hundredth
-  /// would find the old one called stronger next.
   int32_t Gain(const Ref<DataEquip>& piece, std::optional<int32_t> level = {}) const;
   bool IsGain(const Ref<DataEquip>& piece) const { return Gain(piece) > 0; }
 

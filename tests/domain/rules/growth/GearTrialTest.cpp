@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <set>
 
 #include "base/device/OptionSaveData.h"
 #include "battle/Field.h"
@@ -68,28 +67,10 @@ TEST(GearTrial, TellsOfAnyTwoKindsOfWeaponsRoughlyWhatFightsWithBossesShow) {
   for (int32_t worn = 0; worn < kinds; ++worn) {
     for (int32_t other = 0; other < kinds; ++other) {
       const double told = 1 + gains[worn][other] * 0.01, shown = damage[other] / damage[worn];
-      EXPECT_LT(std::max(told / shown, shown / told), 1.2) << worn << " to " << other << ": " << told << ", " << shown;
-      EXPECT_LT(shown, 1.25) << "a kind that harms bosses so much more outweighs a grade";
+      EXPECT_LT(std::max(told / shown, shown / told), 1.1) << worn << " to " << other << ": " << told << ", " << shown;
+      EXPECT_LT(shown, 1.1) << "a kind that harms bosses more outweighs a grade";
     }
   }
-}
-
-TEST(GearTrial, TellsWeaponsOfOtherKindsApartFromFivePercentOn) {
-  Field field{{.waves = false, .prepare = [](SceneParam&) {
-                 SampleGear::Wear(commonSword);
-                 New<UserCharacterUseCase>()->Renew(PlaySession::CurrentHero());
-               }}};
-  std::set<int32_t> gainsOfSwords, gainsOfOthers;
-  for (int32_t kind = 0; kind < kinds; ++kind) {
-    const auto piece = SampleGear::Give(commonSword + kind, 1).First()->DataEquip();
-    for (int32_t atLevel = 1; atLevel <= 2 * level; ++atLevel) {
-      (kind == 0 ? gainsOfSwords : gainsOfOthers).insert(std::abs(GearTrial().Gain(piece, atLevel)));
-    }
-  }
-  const auto isSlight = [](int32_t gain) { return gain > 0 && gain < 5; };
-  EXPECT_TRUE(std::ranges::any_of(gainsOfSwords, isSlight));
-  EXPECT_TRUE(std::ranges::none_of(gainsOfOthers, isSlight));
-  EXPECT_TRUE(gainsOfOthers.contains(5));
 }
 
 TEST(GearTrial, PraisesNoPieceThatCostsMoreElsewhereThanItBrings) {
