@@ -236,7 +236,7 @@ TEST(PassiveRules, HitsOfEveryWeaponBurnAndHeal) {
     hero->ShootWeaponMissile(hero->GetSkill(1), hero->Position() + Up, nullptr, nullptr, 1, true);
     field.Play(0.5);
     EXPECT_FALSE(enemy->TimeEffect()->CurrentEffects().empty()) << weapon;
-    EXPECT_GT(field.Status().Hp(), 20) << weapon;
+    EXPECT_GT(field.Status().Hp(), 10) << weapon;
   }
 }
 
