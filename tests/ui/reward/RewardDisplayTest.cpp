@@ -218,6 +218,19 @@ TEST(RewardDisplay, NoTapsThatWereMeantForARewardTurnThePageBeneath) {
   }
 }
 
+TEST(RewardDisplay, WhoGoesOnTappingQuicklyGetsThroughAllTheSame) {
+  TestGame game;
+  std::vector<Task<>> windows;
+  for (int i = 0; i < 3; ++i) windows.push_back(PopupExtension::ShowOkText(App::Popup(), "More"));
+  game.Wait(1);
+  const Vec2 button = *game.Sight().TryReach(*game.Find("ok"));
+  for (int tap = 0; tap < 25; ++tap) {
+    Pointer::Tap(button);
+    game.Wait(0.2);
+  }
+  for (auto& window : windows) EXPECT_TRUE(window.IsDone());
+}
+
 TEST(RewardDisplay, NewsThatFollowsARewardStaysForAMomentAndThenGoesWithATapAnywhere) {
   for (const auto& [after, stays] : {std::pair{0.3, true}, {0.5, true}, {0.8, false}, {1.3, false}}) {
     SCOPED_TRACE(after);

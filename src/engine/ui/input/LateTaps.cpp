@@ -1,5 +1,6 @@
 #include "engine/ui/input/LateTaps.h"
 
+#include <algorithm>
 #include <glm/geometric.hpp>
 #include <utility>
 
@@ -13,10 +14,11 @@
 namespace {
 constexpr double moment = 0.55;       // for an eye to see a change, and a thumb to stop
 constexpr double quickSeconds = 0.3;  // between two taps of one who doesn't look
+constexpr double burstSeconds = 1.5;  // who still taps then means what they see
 constexpr float sameSpot = 80;        // units of the reference size
 
 Handle<Node> window;  // on top in the frame before
-double restsUntil = 0, askedAt = -quickSeconds, tappedAt = askedAt;
+double restsUntil = 0, askedAt = -quickSeconds, tappedAt = askedAt, begunAt = askedAt;
 Handle<Node> pressed;  // by the last tap, and where: a control, or the field
 std::optional<Vec2> place;
 
@@ -27,7 +29,7 @@ bool IsBelow(Handle<Node> node, const Handle<Node>& above) {
 }  // namespace
 
 bool LateTaps::IsLate(Vec2 pixel) {
-  const bool isSecond = place && Time::Now(Clock::Real) < tappedAt + quickSeconds &&
+  const bool isSecond = place && Time::Now(Clock::Real) < std::min(tappedAt + quickSeconds, begunAt + burstSeconds) &&
                         glm::distance(pixel, *place) < sameSpot * Interface::ScreenScale();
   return (isSecond && Pointer::FindPressed(*place) != pressed.get()) || (IsResting() && !FindGift(pixel));
 }
@@ -49,7 +51,8 @@ void LateTaps::Ask() { askedAt = Time::Now(Clock::Real); }
 void LateTaps::Ask(const Handle<Node>& control, std::optional<Vec2> tap) {
   pressed = control;
   place = tap;
-  tappedAt = Time::Now(Clock::Real);
+  const double before = std::exchange(tappedAt, Time::Now(Clock::Real));
+  if (control || tappedAt > before + quickSeconds) begunAt = tappedAt;
   if (control && (control->Get<Button>() || control->Get<Slider>())) Ask();
 }
 
