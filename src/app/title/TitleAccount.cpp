@@ -181,7 +181,10 @@ Task<bool> TitleAccount::CreateAccountAsync(std::string uid) {
     co_await PopupExtension::ShowOk(App::Popup(), E_Localize::NICKNAME_DUPLICATION_WRONG);
     nick = co_await OpenWindow<UserNameChangePopup>(known, true, nick);
   }
-  if (!nick.empty()) co_return true;
+  if (!nick.empty()) {
+    App::Platform().Account->Settle();
+    co_return true;
+  }
   if (_accounts.empty() && !kept) {  // a slip in the address leads here, too: it can be given anew
     co_await ForgetEmptyAccountAsync();
     App::Platform().DeviceAccount->SignOut();
@@ -198,8 +201,14 @@ Task<> TitleAccount::ForgetEmptyAccountAsync() {
   const auto user = App::Firebase()->Auth()->CurrentUser();
   if (!user || !user->IsNew || !user->Former.empty()) co_return;
   try {
-    co_await App::Platform().Account->DeleteAsync();
-  } catch (const PlatformError&) {  // the line is down: then it stays
+    co_await ReadAccountsAsync();  // another device may have named it while the question was open
+    if (!_accounts.empty()) co_return;
+    const auto account = App::Platform().Account;
+    if (const auto proof = App::Platform().DeviceAccount->GetCredential()) co_await account->SignInAsync(*proof);
+    co_await account->DeleteAsync();  // for which the service wants a fresh sign-in
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const std::exception&) {  // the line is down: then it stays
   }
 }
 

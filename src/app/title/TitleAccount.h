@@ -30,7 +30,7 @@ private:
   Task<> ReadAccountsAsync();
   /// False where the login doesn't go on: also when the account turned out to exist.
   Task<bool> CreateAccountAsync(std::string uid);
-  static Task<> ForgetEmptyAccountAsync();
+  Task<> ForgetEmptyAccountAsync();
   static void StartSession();
 
   List<ServerAccount> _accounts = nullptr;  // until they are read

@@ -49,6 +49,7 @@ Account::Account(std::string address, Ref<Keychain> keychain)
   _user = New<CloudUser>();
   _user->Id = saved["id"].ToString();
   _user->Email = saved["email"].ToString();
+  _user->IsNew = saved["new"].ToInteger() == 1;
   if (auto provider = saved["provider"].ToString(); !provider.empty()) _user->Providers.push_back(provider);
   _refreshToken = saved["token"].ToString();
   _guestToken = saved["guest"].ToString();
@@ -104,7 +105,7 @@ Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, s
   user->Id = answer["localId"].ToString();
   // Somebody else may answer in the service's place. Whoever was signed in stays.
   if (user->Id.empty() || answer["refreshToken"].ToString().empty()) throw PlatformError("the sign-in has no result");
-  user->IsNew = call == "accounts:signUp";
+  user->IsNew = call == "accounts:signUp" || (_user && _user->IsNew && _user->Id == user->Id);
   if (account) {
     user->Email = account->Email;
     user->Providers.push_back(account->Provider);
@@ -113,7 +114,7 @@ Task<Ref<CloudUser>> Account::EnterAsync(std::string call, JsonValue question, s
   const JsonValue forgotten = _keychain->Get(forgottenName);
   const std::string address = forgotten["email"].ToString();
   if (address.empty() || address == user->Email) {
-    if (user->IsNew) user->Former = forgotten["id"].ToString();
+    if (call == "accounts:signUp") user->Former = forgotten["id"].ToString();
     _keychain->Set(forgottenName, {});
   }
   _user = user;
@@ -246,5 +247,12 @@ void Account::Save() {
                                                 {"email", _user->Email},
                                                 {"provider", _user->IsAnonymous() ? "" : _user->Providers.back()},
                                                 {"token", _refreshToken},
-                                                {"guest", _guestToken}});
+                                                {"guest", _guestToken},
+                                                {"new", _user->IsNew ? 1 : 0}});
+}
+
+void Account::Settle() {
+  if (!_user || !_user->IsNew) return;
+  _user->IsNew = false;
+  Save();
 }

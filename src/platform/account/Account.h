@@ -29,6 +29,8 @@ public:
   void SignOut();
   /// The user is no more, and nobody is signed in. What they have in the database stays.
   Task<> DeleteAsync();
+  /// The player has given it a name: it is no new one any more.
+  void Settle();
 
   /// From now on the account leads to the current user as well, who keeps the id.
   Task<> LinkAsync(Credential account);

@@ -585,24 +585,52 @@ TEST(SettingPopup, WhoLinksAtTheTitleHasAllInTheCloudThatThisDeviceHas) {
   EXPECT_EQ(FreeGemsInTheCloud(game), 4321);
 }
 
+/// At the title, until the question for a name.
+void GiveNewAddress(Driver& game) {
+  Starts::Title(game);
+  game.Wait(1);
+  game.TapAndGo("google");
+  Starts::GiveAccount(game, "ann@example.org", "her password");
+  game.WaitUntil([&] { return game.Shows("nickname"); }, 60, "the question for a name");
+}
+
 TEST(SettingPopup, AGuestLinksAnAddressThatTheyHaveGivenAtTheTitleWithoutGoingOn) {
-  TestGame game({.Start = [](Driver& driver) {
-    Starts::Title(driver);
-    driver.Wait(1);
-    driver.TapAndGo("google");
-    Starts::GiveAccount(driver, "ann@example.org", "her password");
-    driver.WaitUntil([&] { return driver.Shows("nickname"); }, 60, "the question for a name");
-    driver.TapAndGo("close");
-    WaitForTitle(driver);
-    driver.Wait(1);
-    Starts::SignUp(driver, "Guest");
-    Starts::WaitForBattle(driver);
-    Starts::SkipStory(driver);
-  }});
-  PlaySession::CurrentUser()->Saved().FreeGem = 4321;
-  OpenSettings(game);
-  LinkTheAccount(game);
-  EXPECT_EQ(FreeGemsInTheCloud(game), 4321);
+  constexpr double tooLongForTheService = 400;
+  for (const auto& [waits, isKilled] : {std::pair{0.0, false}, {tooLongForTheService, false}, {0.0, true}}) {
+    SCOPED_TRACE(isKilled ? "killed" : waits > 0 ? "slow" : "quick");
+    TestGame game({.Start = GiveNewAddress});
+    if (isKilled) {
+      game.Restart({}, [](Driver& driver) {
+        Starts::Title(driver);
+        driver.Wait(1);
+        driver.TapAndGo("start");
+        driver.WaitUntil([&] { return driver.Shows("nickname"); }, 60, "the question again");
+      });
+    }
+    game.Wait(waits);
+    game.TapAndGo("close");
+    WaitForTitle(game);
+    game.Wait(1);
+    Starts::SignUp(game, "Guest");
+    Starts::WaitForBattle(game);
+    PlaySession::CurrentUser()->Saved().FreeGem = 4321;
+    OpenSettings(game);
+    LinkTheAccount(game);
+    EXPECT_EQ(FreeGemsInTheCloud(game), 4321);
+  }
+}
+
+TEST(SettingPopup, AnAccountThatAnotherDeviceHasNamedMeanwhileIsKept) {
+  TestGame game({.Start = GiveNewAddress});
+  Client tablet(game.Server());
+  const char* proof = R"({"email":"ann@example.org","password":"her password","returnSecureToken":true})";
+  const auto ann = ServicesFixture::PlayerOf(tablet.Ask("POST", "/auth/accounts:signInWithPassword", proof));
+  const JsonValue player =
+      JsonValue::Members{{"Nick", "Annie"}, {"Device", "tablet"}, {"Common", JsonValue::Members{{"Server", 1}}}};
+  EXPECT_EQ(tablet.Ask("POST", "/game/live_qv/create", player.Write(), ann.Header()).Status, 200);
+  game.TapAndGo("close");
+  game.Wait(3);
+  EXPECT_EQ(ServicesFixture::PlayerOf(tablet.Ask("POST", "/auth/accounts:signInWithPassword", proof)).Uid, ann.Uid);
 }
 
 TEST(SettingPopup, AGuestCanGoOnWithTheAccountThatAnotherDeviceHasLinked) {
