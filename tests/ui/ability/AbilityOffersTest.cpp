@@ -92,7 +92,6 @@ TEST(AbilityOffers, TheNoticeHoldsTheBattleThroughAllDuePicksWhichThenAct) {
   game.PassTutorial();
   OfferOnly({10000});
   auto hero = HeroAtLevel(5);
-  const float bonus = BattleGame::Hero()->StatusHero()->AtkWeaponBonusRate();
   game.Wait(0.5);
   EXPECT_EQ(game.TextOf("pick/picks"), "2");
 
@@ -107,7 +106,7 @@ TEST(AbilityOffers, TheNoticeHoldsTheBattleThroughAllDuePicksWhichThenAct) {
   }
   game.Wait(0.5);
   EXPECT_GT(BattleGame::Battle().PlayTime(), stoppedAt);
-  EXPECT_GT(BattleGame::Hero()->StatusHero()->AtkWeaponBonusRate(), bonus);
+  EXPECT_FALSE(BattleGame::Hero()->DataHero()->DamageBonus().empty());
   EXPECT_FALSE(game.Shows("pick"));
   EXPECT_FALSE(game.Shows("offer"));
 
