@@ -404,7 +404,7 @@ TEST(PassiveRules, OfRivalsTheStrongerStaysAndOnATieTheOld) {
 
 TEST(PassiveRules, ABonusAgainstMonstersOutlastsFurtherPicks) {
   SkillField field;
-  for (int32_t ability : {13200, 10000}) field.Pick(ability);
+  for (int32_t ability : {13200, 10100}) field.Pick(ability);
   EXPECT_EQ(field.Hero()->DataHero()->DamageBonus().Count(), 1);
 }
 

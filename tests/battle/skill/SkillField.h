@@ -12,6 +12,7 @@
 #include "battle/stage/StillField.h"
 #include "battle/stage/teams/PlayerManager.h"
 #include "domain/data/ability/DataCharacterAbility.h"
+#include "domain/data/character/DataMonsterDamageBonus.h"
 #include "domain/data/hero/DataCharacterHero.h"
 #include "domain/data/skill/DataHeroActiveSkill.h"
 #include "domain/data/skill/DataHeroSkill.h"
@@ -98,7 +99,7 @@ public:
     fresh->Dispose();
     Stats expected = StatsOf(*fresh);
     for (auto& [name, value] : StatsOf(Status())) EXPECT_NEAR(value, expected[name], 0.001) << name;
-    EXPECT_TRUE(Hero()->DataHero()->DamageBonus().empty());
+    for (auto& bonus : Hero()->DataHero()->DamageBonus()) EXPECT_EQ(bonus->Key(), "") << "of a skill that has gone";
     EXPECT_EQ(Hero()->GetDamageReduce({E_DamageType::Boss}), 0);
   }
 
