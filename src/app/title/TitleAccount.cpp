@@ -204,8 +204,10 @@ Task<> TitleAccount::ForgetEmptyAccountAsync() {
     co_await ReadAccountsAsync();  // another device may have named it while the question was open
     if (!_accounts.empty()) co_return;
     const auto account = App::Platform().Account;
-    if (const auto proof = App::Platform().DeviceAccount->GetCredential()) co_await account->SignInAsync(*proof);
-    co_await account->DeleteAsync();  // for which the service wants a fresh sign-in
+    // The service wants a fresh sign-in. The device may still hold another address, of somebody who plays.
+    const auto proof = App::Platform().DeviceAccount->GetCredential();
+    if (proof && proof->Email == user->Email) co_await account->SignInAsync(*proof);
+    if (const auto now = account->CurrentUser(); now && now->Id == user->Id) co_await account->DeleteAsync();
   } catch (const Cancelled&) {
     throw;
   } catch (const std::exception&) {  // the line is down: then it stays

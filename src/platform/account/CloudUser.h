@@ -12,7 +12,7 @@ struct CloudUser : Object {
   std::string Email;  ///< Empty for a guest.
   /// Whom the service has forgotten, before this one signed up in their place: it was restored from an old copy.
   std::string Former;
-  bool IsNew = false;  ///< Has signed up, and no name yet.
+  bool IsNew = false;  ///< Has signed up, and this device knows of no name yet.
   std::vector<std::string> Providers = {OwnProvider};
 
   bool IsAnonymous() const { return Providers.size() < 2; }

@@ -57,6 +57,33 @@ struct RestoredServer : testing::Test {
 };
 }  // namespace
 
+TEST_F(RestoredServer, AGuestWithoutANameEndsNoAccountThatWasGivenWhileTheServerWasAway) {
+  BattleGame game(Starts::NewBattle, address);
+  game.PassTutorial();
+  game.LinkAccount();
+  game.PutAway();
+  const std::string uid = UserAccount::Load()->Uid;
+  game.TakeDevice("tablet");
+  game.Restart({}, Starts::Title);
+  const auto signIn = [&] {
+    game.Wait(1);
+    game.TapAndGo("google");
+    Starts::GiveAccount(game, "ann@example.org", "her password");
+  };
+  server.reset();
+  signIn();
+  game.WaitUntil([&] { return game.Shows("ok"); }, 60, "the refusal");
+  Start();
+  game.Tap("ok");
+  for (const char* button : {"guest", "yes"}) game.TapAndGo(button);
+  game.WaitUntil([&] { return game.Shows("nickname"); }, 60, "the question for a name");
+  game.TapAndGo("close");
+  game.Wait(5);
+  signIn();
+  Starts::WaitForBattle(game);
+  EXPECT_EQ(UserAccount::Load()->Uid, uid);
+}
+
 TEST_F(RestoredServer, AGuestWhoHasLinkedSinceGoesOnByThatAccountUnderTheOldName) {
   BattleGame game(Starts::NewBattle, address);
   game.PassTutorial();
