@@ -255,6 +255,5 @@ const Ref<DataMissileScript>& HeroSkillApplyHandler::Script(const std::string& i
 }
 
 SkillVolley HeroSkillApplyHandler::Load(const std::string& scriptId, const Ref<DamageParameter>& damage) {
-  damage->SetMonsterDamageBonus(DataHero()->DamageBonus().Copy());
   return {_hero, Shooter(), Script(scriptId), damage};
 }

@@ -162,7 +162,6 @@ void GoCharacterHero::ShootMissile(const Ref<::MissileShooter>& shooter, const R
   _shootDirection = shot.IsAutoAttack ? Vec3(toTarget.x, 0, toTarget.z) : GetNode().Forward();
   auto damage = GetDamageParam(shot.AttackType, shot.Category, shot.DamageRate, shot.IsWeaponAttack);
   damage->MissileSkills = _attack->MissileSkillsFor(shot.AttackType);
-  damage->SetMonsterDamageBonus(_dataHero->DamageBonus().Copy());
   if (shot.IsWeaponAttack) damage->AddDamageType(E_DamageType::WeaponAttack);
   if (shot.AttackType == E_HeroAttackType::Normal && !shot.IsHeroSkill) {
     damage->SetSplashSetting(target, DataCharacterExtension::ConvertIntToRate(_statusHero->Splash()));
@@ -193,6 +192,7 @@ Ref<DamageParameter> GoCharacterHero::GetDamageParam(E_HeroAttackType attackType
                                      weapon ? weapon->DamageStopTime() : 0, stats.Critical, stats.CriticalDamageRate,
                                      damageRate, DamageParameter::DamageCalculateType::Normal, stats.SuperCritical);
   damage->SetHeroAttackType(attackType, category, weapon ? weapon->WeaponType() : E_WeaponType::Default);
+  damage->SetMonsterDamageBonus(_dataHero->DamageBonus().Copy());
   return damage;
 }
 
@@ -200,6 +200,7 @@ void GoCharacterHero::UpdateDamageParam(const Ref<DamageParameter>& damageParame
                                         E_ActiveSkillCategory category) const {
   auto stats = StatsFor(*this, attackType, category);
   damageParameter->UpdateStatus(stats.Attack, stats.Critical, stats.CriticalDamageRate, stats.SuperCritical);
+  damageParameter->SetMonsterDamageBonus(_dataHero->DamageBonus().Copy());
 }
 
 void GoCharacterHero::SendKill(const Subject<Handle<GoCharacterBase>>& cause, Handle<GoCharacterBase> victim) {

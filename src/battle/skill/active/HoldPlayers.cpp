@@ -177,7 +177,6 @@ class AcitveSkillPlayerWhirlwind : public HoldPlayer {
       if (reach) reach->Destroy();
     });
     auto damage = _hero->GetDamageParam(E_HeroAttackType::Skill, E_ActiveSkillCategory::Hold, SkillRate(), false);
-    damage->SetMonsterDamageBonus(_hero->DataHero()->DamageBonus().Copy());
     auto blades = reach->Add<GoCollisionAttacker>();
     blades->Initialize(damage, 0,
                        [team = _hero->MyTeam()](std::string_view tag) { return BattleUtil::IsTargetTag(team, tag); });
