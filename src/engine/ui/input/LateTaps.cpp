@@ -66,5 +66,5 @@ void LateTaps::Reset() {
   window = pressed = {};
   place = {};
   restsUntil = 0;
-  askedAt = tappedAt = -quickSeconds;  // who starts the game asks for what it opens, but not by a tap
+  askedAt = tappedAt = begunAt = -quickSeconds;  // who starts the game asks for what it opens, but not by a tap
 }

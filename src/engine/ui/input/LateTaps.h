@@ -11,8 +11,8 @@ class Node;
 /// has come under the finger. Late is
 /// - each tap, and the back key, for half a second after something has opened or closed by itself, unless it takes a
 ///   reward that is due;
-/// - all but the first of several quick ones at a place where by now something else lies: the first has made its button
-///   go, or a button has come up on the field, on which two taps are a dash.
+/// - all but the first of several quick ones, for a second and a half, at a place where by now something else lies: the
+///   first has made its button go, or a button has come up on the field, on which two taps are a dash.
 class LateTaps {
 public:
   static bool IsLate(Vec2 pixel);
