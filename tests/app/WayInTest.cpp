@@ -613,6 +613,46 @@ TEST_F(WayIn, WhoHasMistypedTheirAddressIsAskedAgain) {
   }
 }
 
+TEST_F(WayIn, AForgottenPlayerWhoLooksAtAnotherServerKeepsTheirSaveOfTheFirst) {
+  const auto title = TitleWith("ServerLive", R"({"Servers":[{"ServerIndex":1},{"ServerIndex":2}]})");
+  TestGame game({.Start = title});
+  const auto choose = [&](int32_t server) {
+    game.WaitUntil([&] { return game.Shows("servers"); });
+    game.Settle();
+    game.Tap(Format("server[{0}]", server - 1));
+    if (game.Shows("start") && !game.Shows("nickname")) game.TapAndGo("start");
+    game.WaitUntil([&] { return game.Shows("nickname"); });
+  };
+  const auto enter = [&] {
+    choose(1);
+    game.Type("nickname", "Ann");
+    game.TapAndGo("yes");
+    WaitForArrival(game);
+  };
+  const auto signInAsGuest = [&] {
+    game.Tap("guest");
+    game.Tap("yes");
+  };
+  signInAsGuest();
+  enter();
+  App::Repository()->User()->Get()->FreeGem = 100;
+  New<RepositoryStoreLocal>()->UpdateWithSave();
+  game.Restart({}, [&](Driver& driver) {
+    std::filesystem::remove_all(Files::HomeFolder() + "/server");
+    title(driver);
+  });
+  signInAsGuest();
+  choose(2);
+  game.TapAndGo("close");
+  game.Wait(5);
+  game.TapAndGo("ok");
+  game.Wait(1);
+  game.TapAndGo("server");
+  enter();
+  EXPECT_EQ(PlaySession::CurrentUser()->FreeGem(), 100);
+  game.TakeErrors();
+}
+
 TEST_F(WayIn, AServerThatHasForgottenThePlayerLeavesThemTheirSave) {
   TestGame game({.Start = Starts::NewGame});
   WaitForArrival(game);

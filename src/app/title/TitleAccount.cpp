@@ -185,7 +185,8 @@ Task<bool> TitleAccount::CreateAccountAsync(std::string uid) {
     App::Platform().Account->Settle();
     co_return true;
   }
-  if (_accounts.empty() && !kept) {  // a slip in the address leads here, too: it can be given anew
+  // A slip in the address leads here, too: it can be given anew. Who has played on this device, on any server, stays.
+  if (_accounts.empty() && UserAccount::Load()->UserOpenId.empty()) {
     co_await ForgetEmptyAccountAsync();
     App::Platform().DeviceAccount->SignOut();
     App::Firebase()->Auth()->SignOut();
